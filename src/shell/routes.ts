@@ -1,0 +1,21 @@
+import type { StackNavigationOptions } from '@react-navigation/stack';
+import type { ComponentType } from 'react';
+import type { RouteName } from '@/state/navigation/routeName';
+
+export interface RouteEntry {
+  name: RouteName;
+  // Screens read their params themselves, each with its own type.
+  // biome-ignore lint/suspicious/noExplicitAny: see above
+  component: ComponentType<any>;
+  options?: StackNavigationOptions;
+}
+
+/** In every stack but the update stack: what is open when a session starts or ends stays open. */
+export const GlobalRoute: RouteEntry[] = [];
+
+/** Onboarding of a new account without a Zurava; the first entry is where it starts. */
+export const NewSignUpRoute: RouteEntry[] = [];
+
+export const SignedOutRoute: RouteEntry[] = [];
+
+export const SignedInRoute: RouteEntry[] = [];

@@ -1,0 +1,2 @@
+/** The watchers that the root worker starts; one that fails is started again. */
+export const workers: (() => Generator)[] = [];

@@ -1,0 +1,75 @@
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  type ParamListBase,
+  type Route,
+  StackActions,
+} from '@react-navigation/native';
+import type { RouteName } from './routeName';
+
+/** The one navigation container; the app navigator attaches it. */
+export const navigationRef = createNavigationContainerRef<ParamListBase>();
+
+type RouteParams = object | undefined;
+
+let readCurrentScreen = () => '';
+
+/** Gives the service the app slice's current screen, which it may not import from the store. */
+export const setCurrentScreenReader = (read: () => string) => {
+  readCurrentScreen = read;
+};
+
+const isReady = () => navigationRef.isReady() && readCurrentScreen() !== '';
+
+const whenReady = (act: () => void) => {
+  if (isReady()) act();
+};
+
+const getCurrentRoute = (): Route<string> | '' => (isReady() && navigationRef.getCurrentRoute()) || '';
+
+const getCurrentRouteName = (): string => {
+  const route = getCurrentRoute();
+  return route ? route.name : '';
+};
+
+const rootHolds = (name: string) => navigationRef.getRootState()?.routeNames.includes(name) ?? false;
+
+/**
+ * Every screen, worker and service navigates through these. Nothing is queued: what comes before the container is
+ * ready is dropped.
+ */
+export const NavigationService = {
+  navigate(name: RouteName, params?: RouteParams) {
+    // Without `pop` a screen that lies further down would be opened a second time.
+    if (navigationRef.isReady()) navigationRef.dispatch(CommonActions.navigate({ name, params, pop: true }));
+  },
+  isReady,
+  getRouteStack: () => navigationRef.getRootState(),
+  replace: (name: RouteName, params?: RouteParams) =>
+    whenReady(() => navigationRef.dispatch(StackActions.replace(name, params))),
+  goBack: () => whenReady(() => navigationRef.dispatch(CommonActions.goBack())),
+  canGoBack: () => navigationRef.current?.canGoBack() ?? false,
+  popToTop: () => whenReady(() => navigationRef.dispatch(StackActions.popToTop())),
+  pop: (count: number) => whenReady(() => navigationRef.dispatch(StackActions.pop(count))),
+  push: (name: RouteName, params?: RouteParams) =>
+    whenReady(() => navigationRef.dispatch(StackActions.push(name, params))),
+  reset(name: RouteName, params?: RouteParams) {
+    const dispatchReset = () => navigationRef.dispatch(CommonActions.reset({ index: 0, routes: [{ name, params }] }));
+    // A caller may change the session and reset to a route of the new stack in one step: that stack is drawn first.
+    if (navigationRef.isReady() && !rootHolds(name)) setTimeout(dispatchReset);
+    else dispatchReset();
+  },
+  checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,
+  getCurrentRoute,
+  getCurrentRouteName,
+};
+
+/** For callers that choose the operation at run time. */
+export const NAVIGATION_FUNCTION = {
+  reset: 'reset',
+  goBack: 'goBack',
+  popToTop: 'popToTop',
+  replace: 'replace',
+  push: 'push',
+  navigate: 'navigate',
+} as const satisfies Record<string, keyof typeof NavigationService>;

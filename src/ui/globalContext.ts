@@ -1,0 +1,74 @@
+import { createContext, type RefObject } from 'react';
+import { Animated, type LayoutRectangle, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
+import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { FolderType } from '@/state/folder/folderEnums';
+import type { DocumentData, FolderData, TeamData } from '@/state/records';
+
+/** Sizes by which the migrated-documents tooltip finds its place. */
+export interface ToolTipMigrationData {
+  box1: { width: number; height: number; heightSearchBar: number };
+}
+
+export interface GlobalContextValue {
+  currentDocType: DocumentFilterTypes;
+  setCurrentDocType: (type: DocumentFilterTypes) => void;
+  docListType: DocListType;
+  setDocListType: (type: DocListType) => void;
+  isMultipleMode: boolean;
+  setIsMultipleMode: (isMultipleMode: boolean) => void;
+  selectedList: DocumentData[];
+  setSelectedList: (list: DocumentData[]) => void;
+  /** The key of the list that the current filter shows. */
+  getDocTypeForDispatch: DocType;
+  getFolderType: FolderType;
+  getDocumentsData: DocumentData[];
+  getCountDocuments: number;
+  getFoldersData: FolderData[];
+  /** Scroll offset of the list on screen, kept by the screens. */
+  currentOffset: RefObject<number>;
+  /** Drives the collapsing screen header. */
+  scrollY: RefObject<Animated.Value>;
+  handleScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  resetAnimationData: (value?: number) => void;
+  /** The team whose documents were loaded last. */
+  tempTeamSelected: RefObject<Partial<TeamData>>;
+  measureTeamNameInWindow: LayoutRectangle | undefined;
+  setMeasureTeamNameInWindow: (layout: LayoutRectangle | undefined) => void;
+  toolTipMigrationData: ToolTipMigrationData;
+  setToolTipMigrationData: (
+    data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
+  ) => void;
+  /** Opens the document as soon as somebody is signed in who may see it. */
+  setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
+}
+
+const nothing = () => {};
+
+export const emptyToolTipMigrationData: ToolTipMigrationData = { box1: { width: 0, height: 0, heightSearchBar: 0 } };
+
+/** The interface state that screens and global dialogs share but the store doesn't hold. */
+export const GlobalContext = createContext<GlobalContextValue>({
+  currentDocType: DocumentFilterTypes.MyDocument,
+  setCurrentDocType: nothing,
+  docListType: DocListType.List,
+  setDocListType: nothing,
+  isMultipleMode: false,
+  setIsMultipleMode: nothing,
+  selectedList: [],
+  setSelectedList: nothing,
+  getDocTypeForDispatch: DocType.MyDocs,
+  getFolderType: FolderType.MyFolder,
+  getDocumentsData: [],
+  getCountDocuments: 0,
+  getFoldersData: [],
+  currentOffset: { current: 0 },
+  scrollY: { current: new Animated.Value(0) },
+  handleScroll: nothing,
+  resetAnimationData: nothing,
+  tempTeamSelected: { current: {} },
+  measureTeamNameInWindow: undefined,
+  setMeasureTeamNameInWindow: nothing,
+  toolTipMigrationData: emptyToolTipMigrationData,
+  setToolTipMigrationData: nothing,
+  setDocumentIdWaitingCorrectAccess: nothing,
+});

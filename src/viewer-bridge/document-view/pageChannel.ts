@@ -1,0 +1,25 @@
+import { buffersIn, createTextReceiver, toTexts } from '@/platform/pageTextChannel';
+import type { FromPage, ToPage } from './messages';
+
+declare global {
+  interface Window {
+    ReactNativeWebView?: { postMessage(text: string): void };
+    /** Called by the app in a web view of a phone. */
+    receiveFromApp?(text: string): void;
+  }
+}
+
+/** The page's end of the way to the app: a frame in the browser, a web view on phones. */
+export function connectToApp(receive: (message: ToPage) => void): (message: FromPage) => void {
+  const webView = window.ReactNativeWebView;
+  if (webView) {
+    window.receiveFromApp = createTextReceiver((message) => receive(message as ToPage));
+    return (message) => {
+      for (const text of toTexts(message)) webView.postMessage(text);
+    };
+  }
+  window.addEventListener('message', (event) => {
+    if (event.source === window.parent) receive(event.data as ToPage);
+  });
+  return (message) => window.parent.postMessage(message, '*', buffersIn(message));
+}

@@ -1,0 +1,14 @@
+// The app with hot reload on its own port, beside a service that restarts by itself.
+import { bin, buildViewerPage, install, keepRunning, quietExpo } from './toolbox.mjs';
+
+install();
+buildViewerPage();
+const servicePort = process.env.PORT ?? '8300';
+const appPort = String(Number(servicePort) + 1);
+keepRunning(bin('tsx'), ['watch', '--clear-screen=false', 'local-service/main.ts'], { PORT: servicePort });
+keepRunning(bin('expo'), ['start', '--web', '--port', appPort], {
+  ...quietExpo,
+  CI: '',
+  EXPO_PUBLIC_SERVICE: `http://localhost:${servicePort}`,
+});
+console.log(`The app, with hot reload: http://localhost:${appPort}`);

@@ -1,0 +1,51 @@
+const foreignSourcesToCompile = [
+  '(jest-)?react-native',
+  '@react-native',
+  '@react-native-community',
+  'expo',
+  '@expo',
+  '@react-navigation',
+  '@sentry/react-native',
+  '@gorhom',
+  '@noble',
+  '@reduxjs',
+  'react-redux',
+  'immer',
+  'reselect',
+  'redux',
+  'redux-thunk',
+  'uuid',
+  'graphql-ws',
+  'lottie-react-native',
+  'nitro-core',
+];
+
+const shared = {
+  moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
+  transformIgnorePatterns: [
+    `/node_modules/(?!(${foreignSourcesToCompile.join('|')}))`,
+    '/node_modules/react-native-reanimated/plugin/',
+    '/node_modules/@react-native/babel-preset/',
+  ],
+  testPathIgnorePatterns: ['/node_modules/', '/dist/', '/build/', '<rootDir>/e2e/'],
+};
+
+module.exports = {
+  projects: [
+    {
+      ...shared,
+      displayName: 'app',
+      preset: 'jest-expo/android',
+      setupFiles: ['<rootDir>/jest/setup.js'],
+      testMatch: ['<rootDir>/src/**/*.test.ts?(x)'],
+      testPathIgnorePatterns: [...shared.testPathIgnorePatterns, '\\.web\\.test\\.tsx?$'],
+    },
+    {
+      ...shared,
+      displayName: 'browser twins',
+      preset: 'jest-expo/web',
+      setupFiles: ['<rootDir>/jest/setupWeb.js'],
+      testMatch: ['<rootDir>/src/**/*.web.test.ts'],
+    },
+  ],
+};

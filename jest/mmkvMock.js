@@ -1,0 +1,20 @@
+/** Keeps values for as long as one test file runs; instances with the same id share them, as on a device. */
+const instances = new Map();
+
+function createMMKV({ id = 'default' } = {}) {
+  if (!instances.has(id)) instances.set(id, new Map());
+  const values = instances.get(id);
+  const read = (key, type) => (typeof values.get(key) === type ? values.get(key) : undefined);
+  return {
+    set: (key, value) => void values.set(key, value),
+    getString: (key) => read(key, 'string'),
+    getBoolean: (key) => read(key, 'boolean'),
+    getNumber: (key) => read(key, 'number'),
+    contains: (key) => values.has(key),
+    getAllKeys: () => [...values.keys()],
+    remove: (key) => values.delete(key),
+    clearAll: () => values.clear(),
+  };
+}
+
+module.exports = { createMMKV };

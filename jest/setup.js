@@ -1,0 +1,11 @@
+require('react-native-gesture-handler/jestSetup');
+
+jest.mock('react-native-worklets', () => require('react-native-worklets/lib/module/mock'));
+jest.mock('react-native-reanimated', () => require('react-native-reanimated/mock'));
+jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
+jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
+jest.mock('lottie-react-native', () => 'LottieView');
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+jest.mock('react-native-mmkv', () => require('./mmkvMock'));
+
+global.WebSocket ??= class WebSocket {};

@@ -1,0 +1,4 @@
+const { TextDecoder, TextEncoder } = require('node:util');
+
+global.TextEncoder ??= TextEncoder;
+global.TextDecoder ??= TextDecoder;

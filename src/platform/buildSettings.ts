@@ -1,0 +1,49 @@
+/**
+ * Everything that a build can be told, in one table. Each name is read literally, because the bundler
+ * writes the values in only where it sees the whole name.
+ *
+ * Without any of them the app talks to one address that stands for the whole service: the page's own in the
+ * browser, http://localhost:8300 on a phone. EXPO_PUBLIC_SERVICE moves that address, the others single parts of it.
+ */
+export const buildSettings = {
+  SERVICE: process.env.EXPO_PUBLIC_SERVICE,
+  ENV: process.env.EXPO_PUBLIC_ENV,
+  GRAPHQL_URL: process.env.EXPO_PUBLIC_GRAPHQL_URL,
+  WS_GRAPHQL_URL: process.env.EXPO_PUBLIC_WS_GRAPHQL_URL,
+  API_BASE_URL: process.env.EXPO_PUBLIC_API_BASE_URL,
+  TAVIX_AUTH_API_URL: process.env.EXPO_PUBLIC_TAVIX_AUTH_API_URL,
+  SOCKET_URL: process.env.EXPO_PUBLIC_SOCKET_URL,
+  APP_BASE_URL: process.env.EXPO_PUBLIC_APP_BASE_URL,
+  TAVIX_S3_RESOURCES_URL: process.env.EXPO_PUBLIC_TAVIX_S3_RESOURCES_URL,
+  TAVIX_S3_ATTACHMENTS_URL: process.env.EXPO_PUBLIC_TAVIX_S3_ATTACHMENTS_URL,
+  KRATOS_ISSUER_URL: process.env.EXPO_PUBLIC_KRATOS_ISSUER_URL,
+  KRATOS_CLIENT_ID: process.env.EXPO_PUBLIC_KRATOS_CLIENT_ID,
+  AUTHORIZATION_END_POINT: process.env.EXPO_PUBLIC_AUTHORIZATION_END_POINT,
+  TOKEN_END_POINT: process.env.EXPO_PUBLIC_TOKEN_END_POINT,
+  URI_PREFIX_APP_AUTH: process.env.EXPO_PUBLIC_URI_PREFIX_APP_AUTH,
+  APP_GROUP: process.env.EXPO_PUBLIC_APP_GROUP,
+  /** The cloud drives' own hosts. Phones reach the real ones, the browser the local stand-ins. */
+  GOOGLE_API_HOST: process.env.EXPO_PUBLIC_GOOGLE_API_HOST,
+  DROPBOX_API_HOST: process.env.EXPO_PUBLIC_DROPBOX_API_HOST,
+  DROPBOX_CONTENT_HOST: process.env.EXPO_PUBLIC_DROPBOX_CONTENT_HOST,
+  DROPBOX_WEB_HOST: process.env.EXPO_PUBLIC_DROPBOX_WEB_HOST,
+  DROPBOX_REDIRECT_URI: process.env.EXPO_PUBLIC_DROPBOX_REDIRECT_URI,
+  /** Where product tracking, crash lines and replay go while no vendor is named for them. */
+  TELEMETRY_URL: process.env.EXPO_PUBLIC_TELEMETRY_URL,
+  /** The session replay's application, and the mail domains whose people it never records (separated by commas). */
+  APP_SLUG: process.env.EXPO_PUBLIC_APP_SLUG,
+  UNRECORDED_MAIL_DOMAINS: process.env.EXPO_PUBLIC_UNRECORDED_MAIL_DOMAINS,
+  /** Names the kind of client in the `x-mb` value; the service is told the same word. */
+  CLIENT_WORD: process.env.EXPO_PUBLIC_CLIENT_WORD,
+  /** Mail domains whose people may use the web version only (separated by commas). */
+  BLOCKED_MAIL_DOMAINS: process.env.EXPO_PUBLIC_BLOCKED_MAIL_DOMAINS,
+  /** Pages that the app opens outside itself. */
+  APP_STORE: process.env.EXPO_PUBLIC_APP_STORE,
+  CH_PLAY: process.env.EXPO_PUBLIC_CH_PLAY,
+  CONTACT_SUPPORT: process.env.EXPO_PUBLIC_CONTACT_SUPPORT,
+  DELETE_ACCOUNT: process.env.EXPO_PUBLIC_DELETE_ACCOUNT,
+  DOMAIN_TAVIX: process.env.EXPO_PUBLIC_DOMAIN_TAVIX,
+  GUIDE: process.env.EXPO_PUBLIC_GUIDE,
+  HELP_CENTER: process.env.EXPO_PUBLIC_HELP_CENTER,
+  TERMS_OF_USE: process.env.EXPO_PUBLIC_TERMS_OF_USE,
+};

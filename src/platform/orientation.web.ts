@@ -1,0 +1,15 @@
+import type { Orientation } from './orientation.types';
+
+const isLandscape = () => window.innerWidth > window.innerHeight;
+
+/** A window can't be held fast: only its shape is told. */
+export const orientation: Orientation = {
+  lockUpright: async () => {},
+  allowAllButUpsideDown: async () => {},
+  isLandscape: async () => isLandscape(),
+  onChange: (listener) => {
+    const report = () => listener(isLandscape());
+    window.addEventListener('resize', report);
+    return () => window.removeEventListener('resize', report);
+  },
+};

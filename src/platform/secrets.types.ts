@@ -1,0 +1,15 @@
+export type SecretName =
+  | 'SENTRY_DSN'
+  | 'IOS_GOOGLE_CLIENT_ID'
+  | 'ANDROID_GOOGLE_CLIENT_ID'
+  | 'DROPBOX_APP_KEY'
+  | 'DROPBOX_APP_CLIENT_SECRET'
+  | 'PINPOINT_REGION'
+  | 'IDENTITY_POOL_ID'
+  | 'PINPOINT_APP_ID'
+  | 'STORAGE_KEY';
+
+export type ReadSecret = (name: SecretName) => string;
+
+/** Opens the key-value store of every build that names no key of its own: 25 characters, as the store expects. */
+export const DEVELOPMENT_STORAGE_KEY = 'tavix-development-storage';

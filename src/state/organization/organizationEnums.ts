@@ -1,0 +1,31 @@
+/** Where the user stands towards a Zurava that is suggested to them. */
+export const JoinOrganizationStatus = {
+  CAN_JOIN: 'CAN_JOIN',
+  CAN_REQUEST: 'CAN_REQUEST',
+  REQUESTED: 'REQUESTED',
+  PENDING_INVITE: 'PENDING_INVITE',
+} as const;
+export type JoinOrganizationStatus = (typeof JoinOrganizationStatus)[keyof typeof JoinOrganizationStatus];
+
+export const OrgSetUpType = {
+  PERSONAL: 'Personal',
+  WORK: 'Work',
+  EDUCATION: 'Education',
+} as const;
+export type OrgSetUpType = (typeof OrgSetUpType)[keyof typeof OrgSetUpType];
+
+/** Who among the people with a Zurava's e-mail domain may join it. */
+export const DomainVisibilitySetting = {
+  INVITE_ONLY: 'INVITE_ONLY',
+  VISIBLE_AUTO_APPROVE: 'VISIBLE_AUTO_APPROVE',
+  VISIBLE_NEED_APPROVE: 'VISIBLE_NEED_APPROVE',
+} as const;
+export type DomainVisibilitySetting = (typeof DomainVisibilitySetting)[keyof typeof DomainVisibilitySetting];
+
+export const InvitationTokenStatus = {
+  EXPIRED: 'invitation_expired',
+  VALID: 'invitation_valid',
+  INVALID: 'invitation_invalid',
+  REMOVED: 'invitation_removed',
+} as const;
+export type InvitationTokenStatus = (typeof InvitationTokenStatus)[keyof typeof InvitationTokenStatus];

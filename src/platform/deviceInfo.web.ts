@@ -1,0 +1,31 @@
+import { version } from '../../package.json';
+import type { DeviceInfo } from './deviceInfo.types';
+import { keyValueStore } from './keyValueStore';
+import { androidVersionSdk, isTablet } from './platformFacts';
+import { randomId } from './randomId';
+
+const DEVICE_ID = 'tavix:device-id';
+const GIGABYTE = 1024 ** 3;
+
+function readDeviceId() {
+  const stored = keyValueStore.getString(DEVICE_ID);
+  if (stored) {
+    return stored;
+  }
+  const made = randomId();
+  keyValueStore.set(DEVICE_ID, made);
+  return made;
+}
+
+export const deviceInfo: DeviceInfo = {
+  getUserAgent: async () => navigator.userAgent,
+  getUniqueId: async () => readDeviceId(),
+  // Some browsers tell it, in gigabytes.
+  getTotalMemory: async () => ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) * GIGABYTE,
+  isTabletDevice: isTablet,
+  systemVersion: String(androidVersionSdk),
+  brand: '',
+  model: '',
+  appVersion: version,
+  buildNumber: '1',
+};

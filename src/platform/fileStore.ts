@@ -1,0 +1,109 @@
+import { Directory, File, Paths, UploadType } from 'expo-file-system';
+import type { FileStore, StoredFile } from './fileStore.types';
+import { watchTransfer } from './transferWatch';
+
+export type { FormFile, StoredFile, TransferOptions } from './fileStore.types';
+
+const toUri = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
+const fileAt = (path: string) => new File(toUri(path));
+
+function freshFile(uri: string) {
+  const file = fileAt(uri);
+  file.parentDirectory.create({ intermediates: true, idempotent: true });
+  if (file.exists) {
+    file.delete();
+  }
+  return file;
+}
+
+const listFolder = (directory: Directory): StoredFile[] =>
+  directory
+    .list()
+    .flatMap((entry) =>
+      entry instanceof Directory
+        ? listFolder(entry)
+        : [{ uri: entry.uri, name: entry.name, size: entry.size, modifiedAt: entry.modificationTime ?? 0 }],
+    );
+
+export const fileStore: FileStore = {
+  documentDirectory: Paths.document.uri.replace(/\/*$/, '/'),
+  cacheDirectory: Paths.cache.uri.replace(/\/*$/, '/'),
+  exists: async (uri) => Paths.info(toUri(uri)).exists,
+  size: async (uri) => fileAt(uri).size,
+
+  async list(path) {
+    const directory = new Directory(toUri(path));
+    return directory.exists ? listFolder(directory) : [];
+  },
+
+  async write(uri, content) {
+    const file = freshFile(uri);
+    file.create();
+    file.write(content instanceof Blob ? new Uint8Array(await new Response(content).arrayBuffer()) : content);
+  },
+
+  readBytes: (uri) => fileAt(uri).bytes(),
+  readText: (uri) => fileAt(uri).text(),
+  readBase64: (uri) => fileAt(uri).base64(),
+
+  async copy(from, to) {
+    if (toUri(from) === toUri(to)) {
+      return;
+    }
+    const target = freshFile(to);
+    if (/^https?:/.test(from)) {
+      await File.downloadFileAsync(from, target);
+    } else if (from.startsWith('data:')) {
+      target.create();
+      target.write(from.slice(from.indexOf(',') + 1), { encoding: 'base64' });
+    } else {
+      await fileAt(from).copy(target);
+    }
+  },
+
+  async move(from, to) {
+    if (toUri(from) !== toUri(to)) {
+      await fileAt(from).move(freshFile(to));
+    }
+  },
+
+  async remove(uri) {
+    const { exists, isDirectory } = Paths.info(toUri(uri));
+    if (exists) {
+      (isDirectory ? new Directory(toUri(uri)) : fileAt(uri)).delete();
+    }
+  },
+
+  // The form of a phone's requests takes a record that names the file, and reads it while sending.
+  toFormPart: async ({ uri, name, type }) => ({ uri: toUri(uri), name, type }) as unknown as Blob,
+  imageAddress: async (uri) => toUri(uri),
+
+  async download(address, uri, options = {}) {
+    const watch = watchTransfer(options);
+    try {
+      await File.downloadFileAsync(address, freshFile(uri), {
+        headers: options.headers,
+        signal: watch.signal,
+        onProgress: ({ bytesWritten, totalBytes }) => watch.onProgress(bytesWritten, totalBytes),
+      });
+    } finally {
+      watch.stop();
+    }
+  },
+
+  async putFile(address, uri, headers = {}, options = {}) {
+    const watch = watchTransfer(options);
+    try {
+      const { status, body } = await fileAt(uri).upload(address, {
+        httpMethod: options.method ?? 'PUT',
+        uploadType: UploadType.BINARY_CONTENT,
+        headers,
+        signal: watch.signal,
+        onProgress: ({ bytesSent, totalBytes }) => watch.onProgress(bytesSent, totalBytes),
+      });
+      return { status, body };
+    } finally {
+      watch.stop();
+    }
+  },
+};

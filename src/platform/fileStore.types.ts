@@ -1,0 +1,58 @@
+export interface FormFile {
+  uri: string;
+  name: string;
+  type: string;
+}
+
+export interface StoredFile {
+  uri: string;
+  name: string;
+  size: number;
+  /** Milliseconds since the epoch. */
+  modifiedAt: number;
+}
+
+export interface TransferOptions {
+  headers?: Record<string, string>;
+  method?: 'POST' | 'PUT' | 'PATCH';
+  signal?: AbortSignal;
+  onProgress?: (sent: number, total: number) => void;
+}
+
+export interface TransferAnswer {
+  status: number;
+  body: string;
+}
+
+/** The app's own files. Addresses look alike everywhere: "file://…", the two folders ending in "/". */
+export interface FileStore {
+  documentDirectory: string;
+  cacheDirectory: string;
+  exists(uri: string): Promise<boolean>;
+  size(uri: string): Promise<number>;
+  /** The files lying directly or deeper in a folder. */
+  list(directory: string): Promise<StoredFile[]>;
+  /** Makes missing folders and replaces what lies there; a text is written as UTF-8. */
+  write(uri: string, content: Uint8Array | Blob | string): Promise<void>;
+  readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
+  readText(uri: string): Promise<string>;
+  readBase64(uri: string): Promise<string>;
+  /** `from` may also be a "blob:", "data:", "content://" or web address. */
+  copy(from: string, to: string): Promise<void>;
+  move(from: string, to: string): Promise<void>;
+  /** A file or a folder with all it holds; silent when there is none. */
+  remove(uri: string): Promise<void>;
+  /** What a multipart form takes as this file. */
+  toFormPart(file: FormFile): Promise<Blob>;
+  /** An address that a picture control can show. */
+  imageAddress(uri: string): Promise<string>;
+  /** Rejects unless the answer is a good one, so that an error page is never kept as a document. */
+  download(address: string, uri: string, options?: TransferOptions): Promise<void>;
+  /** Sends the bare file as the request's body. */
+  putFile(
+    address: string,
+    uri: string,
+    headers?: Record<string, string>,
+    options?: TransferOptions,
+  ): Promise<TransferAnswer>;
+}

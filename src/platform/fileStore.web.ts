@@ -1,0 +1,202 @@
+import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
+import { isIOS } from './platformFacts';
+import { watchTransfer } from './transferWatch';
+
+export type { FormFile, StoredFile, TransferOptions } from './fileStore.types';
+
+interface FileRecord {
+  blob: Blob;
+  modifiedAt: number;
+}
+
+const DATABASE = isIOS ? 'tavix-files.ios' : 'tavix-files';
+const FILES = 'files';
+
+let database: Promise<IDBDatabase> | undefined;
+
+function openDatabase() {
+  database ??= new Promise((resolve, reject) => {
+    const request = window.indexedDB.open(DATABASE, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(FILES);
+    request.onsuccess = () => {
+      request.result.onclose = () => {
+        database = undefined;
+      };
+      resolve(request.result);
+    };
+    request.onerror = () => {
+      database = undefined;
+      reject(request.error);
+    };
+  });
+  return database;
+}
+
+/** Resolves once the change is kept, not merely accepted. */
+async function change(apply: (files: IDBObjectStore) => void) {
+  const transaction = (await openDatabase()).transaction(FILES, 'readwrite');
+  apply(transaction.objectStore(FILES));
+  await new Promise<void>((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onerror = () => reject(transaction.error);
+    transaction.onabort = () => reject(transaction.error);
+  });
+}
+
+async function ask<Answer>(question: (files: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer> {
+  const request = question((await openDatabase()).transaction(FILES).objectStore(FILES));
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}
+
+const toUri = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
+const inFolder = (path: string) => {
+  const folder = toUri(path).replace(/\/*$/, '/');
+  return IDBKeyRange.bound(folder, `${folder}\uffff`);
+};
+const isFile = (address: string) => toUri(address).startsWith('file://');
+
+const findFile = (uri: string) => ask<FileRecord | undefined>((files) => files.get(toUri(uri)));
+
+async function readBlob(address: string) {
+  if (isFile(address)) {
+    const file = await findFile(address);
+    if (!file) {
+      throw new Error('No such file');
+    }
+    return file.blob;
+  }
+  const response = await fetch(address);
+  if (!response.ok) {
+    throw new Error(`The address answered ${response.status}`);
+  }
+  return response.blob();
+}
+
+const shownPictures = new Map<string, string>();
+
+function forgetPictures(isGone: (uri: string) => boolean) {
+  for (const [uri, address] of shownPictures) {
+    if (isGone(uri)) {
+      URL.revokeObjectURL(address);
+      shownPictures.delete(uri);
+    }
+  }
+}
+
+async function keep(path: string, blob: Blob) {
+  const uri = toUri(path);
+  await change((files) => files.put({ blob, modifiedAt: Date.now() } satisfies FileRecord, uri));
+  forgetPictures((other) => other === uri);
+}
+
+async function listFiles(directory: string) {
+  const found: StoredFile[] = [];
+  const store = (await openDatabase()).transaction(FILES).objectStore(FILES);
+  await new Promise<void>((resolve, reject) => {
+    const request = store.openCursor(inFolder(directory));
+    request.onerror = () => reject(request.error);
+    request.onsuccess = () => {
+      const cursor = request.result;
+      if (!cursor) {
+        resolve();
+        return;
+      }
+      const uri = String(cursor.key);
+      const { blob, modifiedAt }: FileRecord = cursor.value;
+      found.push({ uri, name: decodeURIComponent(uri.slice(uri.lastIndexOf('/') + 1)), size: blob.size, modifiedAt });
+      cursor.continue();
+    };
+  });
+  return found;
+}
+
+/** An old request object, since fetch can't tell how far an upload has come. */
+function transfer(address: string, method: string, body: Blob | null, options: TransferOptions) {
+  const watch = watchTransfer(options);
+  return new Promise<XMLHttpRequest>((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open(method, address);
+    request.responseType = 'blob';
+    for (const [name, value] of Object.entries(options.headers ?? {})) {
+      request.setRequestHeader(name, value);
+    }
+    const moving = body ? request.upload : request;
+    moving.onprogress = ({ loaded, total }) => watch.onProgress(loaded, total);
+    request.onload = () => resolve(request);
+    request.onerror = () => reject(new Error('Network request failed'));
+    request.onabort = () => reject(new Error('The transfer was ended'));
+    watch.signal.addEventListener('abort', () => request.abort());
+    request.send(body);
+    if (watch.signal.aborted) {
+      request.abort();
+    }
+  }).finally(watch.stop);
+}
+
+export const fileStore: FileStore = {
+  documentDirectory: 'file:///documents/',
+  cacheDirectory: 'file:///cache/',
+  exists: async (uri) =>
+    (await ask((files) => files.count(toUri(uri)))) + (await ask((files) => files.count(inFolder(uri)))) > 0,
+  size: async (uri) => (await readBlob(uri)).size,
+  list: listFiles,
+  write: (uri, content) => keep(uri, content instanceof Blob ? content : new Blob([content as BlobPart])),
+  readBytes: async (uri) => new Uint8Array(await (await readBlob(uri)).arrayBuffer()),
+  readText: async (uri) => (await readBlob(uri)).text(),
+
+  async readBase64(uri) {
+    const blob = await readBlob(uri);
+    return new Promise((resolve, reject) => {
+      const reader = new FileReader();
+      reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,?/, ''));
+      reader.onerror = () => reject(reader.error);
+      reader.readAsDataURL(blob);
+    });
+  },
+
+  copy: async (from, to) => keep(to, await readBlob(from)),
+
+  async move(from, to) {
+    if (toUri(from) !== toUri(to)) {
+      await keep(to, await readBlob(from));
+      await fileStore.remove(from);
+    }
+  },
+
+  async remove(path) {
+    const uri = toUri(path);
+    await change((files) => {
+      files.delete(uri);
+      files.delete(inFolder(uri));
+    });
+    forgetPictures((other) => other === uri || other.startsWith(uri.replace(/\/*$/, '/')));
+  },
+
+  toFormPart: async ({ uri, name, type }) => new File([await readBlob(uri)], name, { type }),
+
+  async imageAddress(path) {
+    if (!isFile(path)) {
+      return path;
+    }
+    const uri = toUri(path);
+    const address = shownPictures.get(uri) ?? URL.createObjectURL(await readBlob(uri));
+    shownPictures.set(uri, address);
+    return address;
+  },
+
+  async download(address, uri, options = {}) {
+    const request = await transfer(address, 'GET', null, options);
+    if (request.status < 200 || request.status > 299) {
+      throw new Error(`The address answered ${request.status}`);
+    }
+    await keep(uri, request.response);
+  },
+
+  async putFile(address, uri, headers = {}, options = {}) {
+    const request = await transfer(address, options.method ?? 'PUT', await readBlob(uri), { ...options, headers });
+    return { status: request.status, body: await new Response(request.response).text() };
+  },
+};

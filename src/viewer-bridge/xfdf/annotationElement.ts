@@ -1,0 +1,110 @@
+import type { AnnotationCustomData } from './annotationDetail';
+import { reportToolkitError } from './xfdfToolkitSetup';
+import { AnnotationNodeName } from './xfdfVocabulary';
+import { allByName, appendElement, firstByName, type XmlDocument, type XmlElement } from './xmlDocument';
+
+/** Facts of one annotation element. No element gives the empty answer of each. */
+
+const nodeNames = Object.values(AnnotationNodeName);
+
+/** The element that a command is read by: a "text" element before all others, wherever it stands. */
+export function getAnnotationNode(node: XmlDocument | XmlElement | undefined): XmlElement | undefined {
+  if (!node) return undefined;
+  for (const name of [AnnotationNodeName.Comment, ...nodeNames]) {
+    const element = firstByName(node, name);
+    if (element) return element;
+  }
+  return undefined;
+}
+
+export const getAttributeFromAnnotionNode = (element: XmlElement | undefined, name: string) =>
+  element?.getAttribute(name) ?? '';
+
+export const isReplyAnnotNode = (element: XmlElement | undefined) => element?.hasAttribute('inreplyto') ?? false;
+
+export const isCommentAnnotationElement = (element: XmlElement | undefined) =>
+  ['Comment', 'Sticky Note'].includes(getAttributeFromAnnotionNode(element, 'subject'));
+
+export function getAnnotationTypeFromAnnotNode(element: XmlElement | undefined): string | undefined {
+  const subject = getAttributeFromAnnotionNode(element, 'subject');
+  return subject === 'Stamp' || subject === 'Signature' ? subject.toLowerCase() : element?.tagName;
+}
+
+export const checkIsHiddenCommentAnnotEle = (element: XmlElement | undefined) =>
+  getAttributeFromAnnotionNode(element, 'flags').toLowerCase().includes('hidden');
+
+export function addFlagHiddenInAnnotElement(element: XmlElement | undefined) {
+  if (!element || checkIsHiddenCommentAnnotEle(element)) return;
+  element.setAttribute('flags', `hidden,${getAttributeFromAnnotionNode(element, 'flags')}`);
+}
+
+export function removeFlagsHiddenInAnnotElement(element: XmlElement | undefined) {
+  const flags = getAttributeFromAnnotionNode(element, 'flags');
+  if (flags.includes('hidden,')) element?.setAttribute('flags', flags.replace('hidden,', ''));
+}
+
+/** The text as it is stored; empty when there is none. */
+const customDataText = (element: XmlElement) =>
+  getAttributeFromAnnotionNode(firstByName(element, 'trn-custom-data'), 'bytes');
+
+export function getCustomDatasFromAnnotationNode(element: XmlElement | undefined): AnnotationCustomData {
+  if (!element || !firstByName(element, 'trn-custom-data')) return {};
+  try {
+    const data = JSON.parse(customDataText(element));
+    return data && typeof data === 'object' && !Array.isArray(data) ? data : {};
+  } catch (error) {
+    console.log('Parse json encounter error: ', error);
+    return {};
+  }
+}
+
+export function setCustomDatasToAnnotationNode(element: XmlElement, data: AnnotationCustomData) {
+  const holder = firstByName(element, 'trn-custom-data') ?? appendElement(element, 'trn-custom-data');
+  holder.setAttribute('bytes', JSON.stringify(data));
+}
+
+/** What a person wrote, styled where the style is known. */
+export function getCommentContentFromAnnotNode(element: XmlElement | undefined): string | undefined {
+  if (!element) return '';
+  const stored = customDataText(element);
+  if (stored) {
+    try {
+      const data: AnnotationCustomData | null = JSON.parse(stored);
+      const written = data?.styledComment ?? data?.['trn-annot-preview'];
+      if (written !== undefined) return written;
+    } catch (error) {
+      reportToolkitError(error);
+      return undefined;
+    }
+  }
+  return firstByName(element, 'contents')?.textContent ?? '';
+}
+
+/** `generateDate` with its marks, as dates stand in attributes. */
+export const pdfDateNow = () => `D:${generateDate()}Z`;
+
+/** The present moment in UTC: YYYYMMDDHHmmss. */
+export const generateDate = () => new Date().toISOString().replace(/\D/g, '').slice(0, 14);
+
+/** Fewer than fourteen digits give an invalid date. */
+export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'date'): Date | undefined {
+  const value = getAttributeFromAnnotionNode(element, name);
+  const digits = /^[^:]*:(\d+)/.exec(value)?.[1];
+  if (!digits) return undefined;
+  const parts = /^(\d{4})(\d{2})(\d{2})(\d{2})(\d{2})(\d{2})/.exec(digits);
+  if (!parts) return new Date(Number.NaN);
+  const [, year, month, day, hour, minute, second] = parts;
+  const offset = value.includes('Z') ? undefined : /([+-]\d{2})'(\d{2})/.exec(value);
+  const zone = offset ? `${offset[1]}:${offset[2]}` : 'Z';
+  return new Date(`${year}-${month}-${day}T${hour}:${minute}:${second}${zone}`);
+}
+
+/** The text colour of the first free text that has one. */
+export function extractColor(_xfdf: string, document: XmlDocument): string | undefined {
+  for (const element of allByName(document, AnnotationNodeName.Freetext)) {
+    const style = firstByName(element, 'defaultstyle')?.textContent ?? '';
+    const color = getAttributeFromAnnotionNode(element, 'TextColor') || /color:(#[0-9a-f]{6});/i.exec(style)?.[1];
+    if (color) return color;
+  }
+  return undefined;
+}

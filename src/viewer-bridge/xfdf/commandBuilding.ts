@@ -1,0 +1,194 @@
+import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from './annotationDetail';
+import {
+  addFlagHiddenInAnnotElement,
+  getAnnotationNode,
+  getAttributeFromAnnotionNode,
+  getCustomDatasFromAnnotationNode,
+  isReplyAnnotNode,
+  pdfDateNow,
+  removeFlagsHiddenInAnnotElement,
+  setCustomDatasToAnnotationNode,
+} from './annotationElement';
+import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE, parseTemplate } from './commandTemplates';
+import { removeHTMLTag } from './removeHTMLTag';
+import { getCurrentEmail, newAnnotationId } from './xfdfToolkitSetup';
+import { AnnotationEvent, AnnotationNodeName } from './xfdfVocabulary';
+import {
+  allByName,
+  appendElement,
+  firstByName,
+  parseXml,
+  removeNode,
+  serializeXml,
+  type XmlDocument,
+  type XmlElement,
+} from './xmlDocument';
+
+/** Parses, lets `change` work on the annotation element, and writes again. */
+function changeAnnotation(xfdf: XfdfCommand, whenUnparsable: string, change: (element: XmlElement) => void) {
+  const document = parseXml(xfdf);
+  if (!document) return whenUnparsable;
+  const element = getAnnotationNode(document);
+  if (!element) return xfdf;
+  change(element);
+  return serializeXml(document);
+}
+
+export const setAttributeForCommentNode = (xfdf: XfdfCommand, name: string, value: string) =>
+  changeAnnotation(xfdf, '', (element) => element.setAttribute(name, value));
+
+export const removeFlagsHidden = (xfdf: XfdfCommand) => changeAnnotation(xfdf, '', removeFlagsHiddenInAnnotElement);
+export const addFlagHidden = (xfdf: XfdfCommand) => changeAnnotation(xfdf, '', addFlagHiddenInAnnotElement);
+
+export const removeFlagsHiddenInXmlDoc = (document: XmlDocument) =>
+  removeFlagsHiddenInAnnotElement(getAnnotationNode(document));
+export const addFlagHiddenInXmlDoc = (document: XmlDocument) =>
+  addFlagHiddenInAnnotElement(getAnnotationNode(document));
+
+export function toggleResolveComment(xfdf: XfdfCommand, state: string) {
+  const document = parseXml(xfdf);
+  if (!document) return xfdf;
+  const element = getAnnotationNode(document);
+  if (!element) return '';
+  element.setAttribute('state', state);
+  return serializeXml(document);
+}
+
+export function removeAllActionElements(root: XmlElement) {
+  for (const name of [AnnotationEvent.ADD, AnnotationEvent.MODIFY, AnnotationEvent.DELETE]) {
+    allByName(root, name).forEach(removeNode);
+  }
+}
+
+/** Makes `element` the one thing that the command carries. */
+function carryAlone(root: XmlElement, action: string, element: XmlElement) {
+  removeAllActionElements(root);
+  appendElement(root, action).appendChild(element);
+}
+
+/** Resolved threads are hidden, open ones shown. */
+export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string, action: string) {
+  const document = parseXml(xfdf);
+  const root = document && firstByName(document, 'xfdf');
+  const element = getAnnotationNode(root);
+  if (!root || !element) return '';
+  carryAlone(root, action, element);
+  if (state === 'Completed') addFlagHiddenInAnnotElement(element);
+  else removeFlagsHiddenInAnnotElement(element);
+  element.setAttribute('state', state);
+  return serializeXml(document);
+}
+
+function deleteCommand(id: string, repliedTo?: string) {
+  const document = parseTemplate(DELETE_XFDF_TEMPLATE);
+  const holder = firstByName(document, AnnotationEvent.DELETE) as XmlElement;
+  appendElement(holder, 'id', id || undefined);
+  if (repliedTo !== undefined) {
+    // Tells readers which thread the removed reply belonged to.
+    const marker = appendElement(holder, AnnotationNodeName.Comment);
+    marker.setAttribute('inreplyto', repliedTo);
+    holder.parentNode?.insertBefore(marker, holder);
+  }
+  return serializeXml(document);
+}
+
+export function generateDeleteXfdfCommand(source: XfdfCommand, id: string) {
+  const element = getAnnotationNode(parseXml(source));
+  return deleteCommand(id, isReplyAnnotNode(element) ? getAttributeFromAnnotionNode(element, 'inreplyto') : undefined);
+}
+
+export const generateDeleteXfdfCommandWithAnnotId = (id: string) => (id ? deleteCommand(id) : '');
+
+/** A hidden reply on the page of the annotation that it answers, looking like it where it has a look. */
+export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId: string, action: string) {
+  const document = parseXml(rootXfdf);
+  const root = document && firstByName(document, 'xfdf');
+  const answered = getAnnotationNode(root);
+  if (!root || !answered) return undefined;
+
+  const reply = appendElement(root, AnnotationNodeName.Comment);
+  for (const { name, value } of Array.from(answered.attributes)) {
+    if (name && value) reply.setAttribute(name, value);
+  }
+  const now = pdfDateNow();
+  const own = {
+    name: newAnnotationId().toUpperCase(),
+    inreplyto: rootId,
+    title: getCurrentEmail() || 'Guest',
+    subject: 'Comment',
+    date: now,
+    creationdate: now,
+    icon: 'Comment',
+    statemodel: 'Review',
+  };
+  for (const [name, value] of Object.entries(own)) reply.setAttribute(name, value);
+  appendElement(reply, 'contents', removeHTMLTag(richText));
+  setCustomDatasToAnnotationNode(reply, { styledComment: richText } satisfies AnnotationCustomData);
+
+  carryAlone(root, action, reply);
+  addFlagHiddenInAnnotElement(reply);
+  return serializeXml(document);
+}
+
+/** Writes what a person typed into a comment, reply or note. */
+export function addContentToXfdf(
+  richText: string,
+  xfdf: XfdfCommand,
+  action: string = AnnotationEvent.MODIFY,
+  elementName: string = AnnotationNodeName.Comment,
+) {
+  const document = parseXml(xfdf);
+  const root = document && firstByName(document, 'xfdf');
+  const element = root && firstByName(root, elementName);
+  if (!root || !element) return xfdf;
+
+  const written = firstByName(element, 'contents');
+  if (written) removeNode(written);
+  appendElement(element, 'contents', removeHTMLTag(richText));
+  setCustomDatasToAnnotationNode(element, { ...getCustomDatasFromAnnotationNode(element), styledComment: richText });
+  if (elementName === AnnotationNodeName.Comment) element.setAttribute('subject', 'Comment');
+  element.setAttribute('date', pdfDateNow());
+  carryAlone(root, action, element);
+  return serializeXml(document);
+}
+
+/** Puts a bare annotation element into a command of its own. */
+export function buildExportXfdfCommandProps(elementText: string, action: string) {
+  const document = parseTemplate(EXPORT_XFDF_TEMPLATE);
+  const holder = firstByName(document, action);
+  if (!holder) throw new Error('Cannot get action node');
+  const element = parseXml(elementText)?.documentElement;
+  if (!element) return undefined;
+  holder.appendChild(document.importNode(element, true));
+  return { xfdfCommand: serializeXml(document), action };
+}
+
+/** The last step before the viewer imports a command. */
+export function formatDataAfterAddToViewer(xfdf: XfdfCommand) {
+  const document = parseXml(xfdf);
+  if (!document) return xfdf;
+  for (const widget of allByName(document, 'widget')) {
+    if (widget.firstChild && !widget.hasAttribute('name')) widget.setAttribute('name', newAnnotationId().toLowerCase());
+  }
+  const element = getAnnotationNode(document);
+  if (getAttributeFromAnnotionNode(element, 'icon') === 'Draft') element?.setAttribute('icon', 'Unknown');
+  return serializeXml(document).replace(/\s*__trnAuthorID="[^"]*"/g, '');
+}
+
+/** Splits the annotations of a whole document into one command each. */
+export function getXfdfFromInitData(wholeDocument: string, authorEmail?: string) {
+  const annotations: AnnotationItem[] = [];
+  const comments: AnnotationItem[] = [];
+  const document = parseXml(wholeDocument);
+  for (const name of document ? Object.values(AnnotationNodeName) : []) {
+    for (const element of allByName(document as XmlDocument, name)) {
+      const annotationId = getAttributeFromAnnotionNode(element, 'name');
+      if (!annotationId) continue;
+      if (authorEmail && !element.hasAttribute('title')) element.setAttribute('title', authorEmail);
+      const command = buildExportXfdfCommandProps(serializeXml(element), AnnotationEvent.MODIFY);
+      const list = name === AnnotationNodeName.Comment ? comments : annotations;
+      list.push({ xfdf: command?.xfdfCommand.normalize('NFC') ?? '', annotationId });
+    }
+  }
+  return { annotations, comments };
+}

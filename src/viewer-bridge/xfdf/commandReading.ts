@@ -1,0 +1,100 @@
+import type { AnnotationItem, XfdfCommand } from './annotationDetail';
+import {
+  checkIsHiddenCommentAnnotEle,
+  getAnnotationNode,
+  getAttributeFromAnnotionNode,
+  getCommentContentFromAnnotNode,
+  getDateFromAnnotNode,
+  isCommentAnnotationElement,
+  isReplyAnnotNode,
+} from './annotationElement';
+import { AnnotationEvent, AnnotationNodeName } from './xfdfVocabulary';
+import { allByName, elementChildren, firstByName, parseXml, type XmlDocument, type XmlElement } from './xmlDocument';
+
+/** Questions to a command. Text that doesn't parse gives the empty answer of each. */
+
+export const annotationNodeOf = (xfdf: XfdfCommand) => getAnnotationNode(parseXml(xfdf));
+
+const holdsSomething = (document: XmlDocument, name: string) => Boolean(firstByName(document, name)?.firstChild);
+
+export function isEmptyAnnotation(xfdf: XfdfCommand): boolean {
+  const document = parseXml(xfdf);
+  return !document || !['add', 'modify', 'delete', 'field'].some((name) => holdsSomething(document, name));
+}
+
+/** With an element name, an add or modify of another kind of annotation doesn't count. */
+export function getActionFromXfdf(xfdf: XfdfCommand, elementName?: string): 'add' | 'delete' | 'modify' | '' {
+  const document = parseXml(xfdf);
+  if (!document) return '';
+  const isAskedFor = !elementName || getAnnotationNode(document)?.tagName === elementName;
+  if (isAskedFor && holdsSomething(document, AnnotationEvent.ADD)) return AnnotationEvent.ADD;
+  if (holdsSomething(document, AnnotationEvent.DELETE)) return AnnotationEvent.DELETE;
+  if (isAskedFor && holdsSomething(document, AnnotationEvent.MODIFY)) return AnnotationEvent.MODIFY;
+  return '';
+}
+
+export function getDeletedIdsFromXfdf(xfdf: XfdfCommand): string[] {
+  const document = parseXml(xfdf);
+  const holder = document && firstByName(document, AnnotationEvent.DELETE);
+  return holder ? allByName(holder, 'id').map((id) => id.textContent ?? '') : [];
+}
+
+export const isDeleteXfdfCommand = (xfdf?: XfdfCommand) => xfdf?.includes('</id>') ?? false;
+
+export const checkIsHiddenComment = (xfdf: XfdfCommand) => checkIsHiddenCommentAnnotEle(annotationNodeOf(xfdf));
+export const isReplyXfdf = (xfdf: XfdfCommand) => isReplyAnnotNode(annotationNodeOf(xfdf));
+export const isReplyXfdfDocument = (document: XmlDocument) => isReplyAnnotNode(getAnnotationNode(document));
+export const isCommentAnnotation = (xfdf: XfdfCommand) => isCommentAnnotationElement(annotationNodeOf(xfdf));
+export const getAnnotationNameTag = (xfdf: XfdfCommand) => annotationNodeOf(xfdf)?.tagName ?? '';
+export const getCommentContent = (xfdf: XfdfCommand) => getCommentContentFromAnnotNode(annotationNodeOf(xfdf));
+
+export function isNormalAnnotation(xfdf: XfdfCommand) {
+  const name = getAnnotationNameTag(xfdf);
+  return name !== '' && name !== AnnotationNodeName.Comment;
+}
+
+export const getAttributeFromXfdf = (xfdf: XfdfCommand, name: string) =>
+  getAttributeFromAnnotionNode(annotationNodeOf(xfdf), name);
+export const getAuthorEmailFromXfdf = (xfdf: XfdfCommand) => getAttributeFromXfdf(xfdf, 'title');
+export const getDateFromXfdf = (xfdf: XfdfCommand, name?: string) => getDateFromAnnotNode(annotationNodeOf(xfdf), name);
+
+/**
+ * Which of two changes of one annotation, made at the same time by two people, holds on every screen: the later one,
+ * and of two in the same second the one whose text sorts last.
+ */
+export function holdsOver(xfdf: XfdfCommand, other: XfdfCommand): boolean {
+  const difference = (getDateFromXfdf(xfdf)?.getTime() || 0) - (getDateFromXfdf(other)?.getTime() || 0);
+  return difference === 0 ? xfdf > other : difference > 0;
+}
+
+export function getAnnotationIdFromXfdf(xfdf: XfdfCommand, action: string, elementName: string): string {
+  const document = parseXml(xfdf);
+  const holder = document && firstByName(document, action);
+  const element = holder && firstByName(holder, elementName);
+  return element ? idOf(element, action) : '';
+}
+
+const idOf = (element: XmlElement, action: string) =>
+  action === AnnotationEvent.DELETE ? (element.textContent ?? '') : getAttributeFromAnnotionNode(element, 'name');
+
+export function getAnnotationNodeFromXfdfNode(document: XmlDocument, action: string): XmlElement | undefined {
+  const holder = firstByName(document, action);
+  return holder && elementChildren(holder)[0];
+}
+
+export function getAnnotationNodeFromXfdfCommand(xfdf: XfdfCommand, action: string): XmlElement | undefined | '' {
+  const document = parseXml(xfdf);
+  return document ? getAnnotationNodeFromXfdfNode(document, action) : '';
+}
+
+export const getFirstAnnotationNodeFromXMLDoc = (document: XmlDocument): XmlElement | undefined =>
+  getAnnotationNodeFromXfdfNode(document, AnnotationEvent.ADD) ??
+  getAnnotationNodeFromXfdfNode(document, AnnotationEvent.MODIFY);
+
+/** One item for each annotation or id under the action, each with the whole command. */
+export function parseXfdf(xfdf: XfdfCommand | undefined, action: string): AnnotationItem[] {
+  const document = parseXml(xfdf);
+  const holder = document && firstByName(document, action);
+  if (!xfdf || !holder) return [];
+  return elementChildren(holder).map((element) => ({ xfdf, annotationId: idOf(element, action) }));
+}

@@ -1,0 +1,43 @@
+import { DOMParser, type Document, type Element, type Node, XMLSerializer } from '@xmldom/xmldom';
+
+export type { Document as XmlDocument, Element as XmlElement };
+
+// Lesser faults are mended by the parser; a broken document throws whatever this does.
+const parser = new DOMParser({ onError: () => {} });
+const serializer = new XMLSerializer();
+
+export const domParser = () => parser;
+
+/** Nothing for text that isn't a document. */
+export function parseXml(text: string | undefined): Document | undefined {
+  if (!text) return undefined;
+  try {
+    return parser.parseFromString(text, 'text/xml');
+  } catch {
+    return undefined;
+  }
+}
+
+export const serializeXml = (node: Node) => serializer.serializeToString(node);
+
+type Searchable = Document | Element;
+
+/** A copy of the living list, so that callers may move and remove what they find. */
+export const allByName = (node: Searchable, name: string): Element[] => Array.from(node.getElementsByTagName(name));
+
+export const firstByName = (node: Searchable, name: string): Element | undefined =>
+  node.getElementsByTagName(name)[0] ?? undefined;
+
+export const elementChildren = (node: Element): Element[] =>
+  Array.from(node.childNodes).filter((child): child is Element => child.nodeType === child.ELEMENT_NODE);
+
+export const removeNode = (node: Node) => node.parentNode?.removeChild(node);
+
+/** A new element at the end of `parent`, in the namespace of the document around it. */
+export function appendElement(parent: Element, name: string, text?: string): Element {
+  const document = parent.ownerDocument as Document;
+  const element = document.createElementNS(document.documentElement?.namespaceURI ?? null, name);
+  if (text !== undefined) element.appendChild(document.createTextNode(text));
+  parent.appendChild(element);
+  return element;
+}

@@ -1,0 +1,28 @@
+import {
+  addBreadcrumb,
+  captureException,
+  init,
+  setExtra,
+  setUser,
+  TouchEventBoundary,
+  wrap,
+} from '@sentry/react-native';
+import type { ComponentType, PropsWithChildren } from 'react';
+import type { ErrorReporter } from './errorReporter.types';
+import { recordingReporter } from './recordingReporter';
+import { reporterOptions } from './reporterOptions';
+import { readSecret } from './secrets';
+
+const vendorReporter: ErrorReporter = {
+  init: (dsn, settings) => init({ ...reporterOptions(dsn, settings), enableNative: true }),
+  captureException: (error) => {
+    captureException(error);
+  },
+  addBreadcrumb,
+  setUser,
+  setExtra,
+  wrap: (root) => wrap(root as ComponentType<Record<string, unknown>>) as typeof root,
+  TouchEventBoundary: TouchEventBoundary as unknown as ComponentType<PropsWithChildren>,
+};
+
+export const errorReporter = readSecret('SENTRY_DSN') ? vendorReporter : recordingReporter;

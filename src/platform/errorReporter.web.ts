@@ -1,0 +1,31 @@
+import { Fragment } from 'react';
+import type { ErrorReporter } from './errorReporter.types';
+import { recordingReporter } from './recordingReporter';
+import { reporterOptions } from './reporterOptions';
+import { readSecret } from './secrets';
+
+type Vendor = typeof import('@sentry/browser');
+
+let vendor: Promise<Vendor> | undefined;
+
+/** The vendor's code is fetched only where a project is named; what happens before it is there waits for it. */
+const tell = (message: (vendor: Vendor) => unknown) => {
+  vendor?.then(message).catch(() => undefined);
+};
+
+const vendorReporter: ErrorReporter = {
+  init: (dsn, settings) => {
+    vendor = import('@sentry/browser');
+    tell(({ browserTracingIntegration, init }) =>
+      init({ ...reporterOptions(dsn, settings), integrations: [browserTracingIntegration()] }),
+    );
+  },
+  captureException: (error) => tell(({ captureException }) => captureException(error)),
+  addBreadcrumb: (breadcrumb) => tell(({ addBreadcrumb }) => addBreadcrumb(breadcrumb)),
+  setUser: (user) => tell(({ setUser }) => setUser(user)),
+  setExtra: (name, value) => tell(({ setExtra }) => setExtra(name, value)),
+  wrap: (root) => root,
+  TouchEventBoundary: Fragment,
+};
+
+export const errorReporter = readSecret('SENTRY_DSN') ? vendorReporter : recordingReporter;

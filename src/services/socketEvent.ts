@@ -1,0 +1,71 @@
+/**
+ * The names of live events. Those that concern one document are heard under the name, a hyphen and the document's id.
+ */
+export const SocketEvent = {
+  FORCE_LOGOUT_SOCKET: 'forceLogout',
+  USER_LOGOUT: 'userLogout',
+  RESET_PASSWORD_SOCKET: 'resetPassword',
+  ADD_USER_TO_ROOM: 'addUserToRoom',
+  JOIN_ROOM: 'joinRoom',
+  USER_LOGIN: 'userLogin',
+  ANNOTATION_CHANGED: 'annotationChanged',
+  UPDATE_TEXT_CONTENT: 'updatedTextContent',
+  UPDATE_DOCUMENT: 'updateDocument',
+  UPDATE_FOLDER_DOCS: 'updateFolderDocs',
+  CONNECTION: 'connection',
+  CHANGE_SHARE_SETTING: 'changeShareSetting',
+  UPDATE_PERMISSION: 'updatePermission',
+  REMOVE_DOCUMENT: 'removeDocument',
+  REMOVE_FROM_SHARE_LIST: 'removeFromShareList',
+  REMOVE_ORG_MEMBER: 'removeOrgMember',
+  CHANGE_TEAM_ROLE: 'changeTeamRole',
+  MERGED_DOCUMENT: 'mergedDocument',
+  REMOVE_TEAMMEMBER: 'removeTeamMember',
+  DELETE_COMMENT_NOTI: 'deleteCommentNoti',
+  SHARE_PERMISSION: 'sharePermission',
+  DE_ACTIVE_USER_ACCOUNT: 'deactivateAccount',
+  ADD_NEW_SIGNATURE: 'addNewSignature',
+  DELETE_TEAM: 'deleteTeam',
+  UPDATE_TEAM: 'updateTeam',
+  SEND_MANIPULATION_CHANGED: 'sendManipulationChanged',
+  MANIPULATION_CHANGE: 'manipulationChanged',
+  GET_ANNOTATIONS: 'getAnnotations',
+  FINISH_GETTING_ANNOTATIONS: 'finishGettingAnnotations',
+  START_MERGING_DOCUMENT: 'startMergingDocument',
+  STATUS_SYNC_FILE_TO_S3: 'statusSyncFileToS3',
+  SEND_EMAIL_COMMENT_DOC: 'sendEmailCommentDoc',
+  SEND_EMAIL_REPLY_COMMENT: 'sendEmailReplyComment',
+  SEND_MENTION_EMAIL: 'sendMentionEmail',
+  ENABLE_GOOGLE_SIGN_IN_SUCCESS: 'enableGoogleSignInSuccess',
+  TOGGLE_AUTO_SYNC: 'toggleAutoSync',
+  GOOGLE_AUTO_SYNC_STATUS: 'googleSync',
+  JOIN_TO_ORG_ROOM: 'joinToOrgRoom',
+  REQUEST_AUTO_SYNC: 'requestAutoSync',
+  RESPONSE_AUTO_SYNC: 'responseAutoSync',
+} as const;
+
+/** What a team event tells. */
+export const SOCKET_TYPE = {
+  REMOVE_MEMBER: 'REMOVE_MEMBER',
+  LEAVE_TEAM: 'LEAVE_TEAM',
+  DELETE_TEAM: 'DELETE_TEAM',
+} as const;
+
+/** What a page operation does. */
+export const MANIPULATION_TYPE = {
+  ROTATE_PAGE: 'ROTATE_PAGE',
+  REMOVE_PAGE: 'REMOVE_PAGE',
+  MOVE_PAGE: 'MOVE_PAGE',
+  INSERT_BLANK_PAGE: 'INSERT_BLANK_PAGE',
+  CROP_PAGE: 'CROP_PAGE',
+  MERGE_PAGE: 'MERGE_PAGE',
+  SPLIT_PAGE: 'SPLIT_PAGE',
+} as const;
+
+/** What a "googleSync" event tells. */
+export const TypeAutoSync = {
+  CHECK_SYNC_PERMISSION: 'checkSyncPermission',
+  UPDATE_ENABLE_GOOGLE_SYNC: 'updateEnableGoogleSync',
+} as const;
+
+export const AUTO_SYNC_CHANGE_TYPE = { ANNOTATION_CHANGE: 'ANNOTATION_CHANGE' } as const;

@@ -1,0 +1,24 @@
+import type { Action } from '@reduxjs/toolkit';
+import type { RootState } from '@/state/rootReducer';
+
+interface StoreAccess {
+  getState(): RootState;
+  dispatch(action: Action): unknown;
+}
+
+let access: StoreAccess | undefined;
+
+function connected() {
+  if (!access) {
+    throw new Error('The store has not been handed to the services yet');
+  }
+  return access;
+}
+
+/** Called once at start, before anything is sent: services need the store, and must not import what imports them. */
+export function setStoreAccess(store: StoreAccess) {
+  access = store;
+}
+
+export const getState = () => connected().getState();
+export const dispatch = (action: Action) => connected().dispatch(action);

@@ -1,0 +1,55 @@
+import { Colors } from '@/ui/theme/colors';
+import { REGEX_TEXT_AND_NUMBER, UPPERCASE_CHARACTER_REGEX } from './linkPatterns';
+
+const AVATAR_PALETTE = [
+  Colors.SECONDARY_50,
+  Colors.OTHER_3,
+  Colors.OTHER_2,
+  Colors.SUCCESS_50,
+  Colors.WARNING_50,
+  Colors.PRIMARY_60,
+  Colors.PRIMARY_80,
+  Colors.PERSIAN_PINK,
+];
+
+const NO_INITIALS = 'NA';
+
+/** Without the marks above and below letters. */
+export const convertToEnglish = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
+
+/** One or two initials for an avatar, in the case they are written in. */
+export function GenerateFirstLetterName(name?: string | null) {
+  if (!name || !REGEX_TEXT_AND_NUMBER.test(convertToEnglish(name).replaceAll(' ', ''))) {
+    return NO_INITIALS;
+  }
+  const parts = name.split(' ');
+  return parts.length > 1 ? parts[0].charAt(0) + parts[parts.length - 1].charAt(0) : name.charAt(0);
+}
+
+/** The same colour for a person everywhere, whatever the case of the name. */
+export function HashColorFromUserName(name?: string | null) {
+  const initials = GenerateFirstLetterName(name);
+  const sum = [...Array(initials.length).keys()].reduce((total, index) => total + initials.charCodeAt(index), 0);
+  return AVATAR_PALETTE[sum % AVATAR_PALETTE.length];
+}
+
+/** Names inside notification texts and lists stay within 23 characters. */
+export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0, 20)}...` : text);
+
+export const getDomainFromEmail = (address?: string | null) => (address ? address.split('@')[1] : '');
+
+const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** What a user's first Zurava is called: after the person on public mail domains, else after the firm. */
+export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean) {
+  const [person, domain = ''] = address.split('@');
+  return capitalize(isPopularDomain ? person : domain.split('.')[0]);
+}
+
+export function camelToSnakeCase(text?: string | null) {
+  if (!text) {
+    return '';
+  }
+  const start = text.charAt(0).toLowerCase() + text.slice(1);
+  return start.replace(UPPERCASE_CHARACTER_REGEX, (letter) => `_${letter.toLowerCase()}`);
+}

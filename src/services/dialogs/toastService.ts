@@ -1,0 +1,46 @@
+import { createRef, type ReactNode } from 'react';
+
+export enum ToastType {
+  Success = 1,
+  Info = 2,
+  Error = 3,
+  Warning = 4,
+}
+
+interface ToastOptions {
+  msg?: string;
+  /** Drawn when there is no message. */
+  renderContent?: () => ReactNode;
+}
+
+interface SuccessToastOptions extends ToastOptions {
+  /** "Undo" in place of the close icon. */
+  useUndo?: boolean;
+  onUndo?: () => void;
+}
+
+export interface ToastHandle {
+  showToast(
+    message: string,
+    renderContent: (() => ReactNode) | undefined,
+    type: ToastType,
+    useUndo?: boolean,
+    onUndo?: () => void,
+  ): void;
+}
+
+export const ToastRef = createRef<ToastHandle>();
+
+const show =
+  (type: ToastType) =>
+  ({ msg = '', renderContent }: ToastOptions) =>
+    ToastRef.current?.showToast(msg, renderContent, type);
+
+export const ToastService = {
+  success({ msg = '', renderContent, useUndo = false, onUndo }: SuccessToastOptions) {
+    ToastRef.current?.showToast(msg, renderContent, ToastType.Success, useUndo, onUndo);
+  },
+  warning: show(ToastType.Warning),
+  info: show(ToastType.Info),
+  error: show(ToastType.Error),
+};

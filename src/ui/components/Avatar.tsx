@@ -1,0 +1,77 @@
+import { memo, useState } from 'react';
+import {
+  Image,
+  type ImageSourcePropType,
+  type ImageStyle,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { GenerateFirstLetterName, HashColorFromUserName } from '@/services/textHelpers';
+import { Icon } from '../icons/Icon';
+import { ImageAssets } from '../images/imageAssets';
+import { Colors } from '../theme/colors';
+import type { TextType } from '../theme/textStyles';
+import { generateUrl } from './generateUrl';
+import { ImageWithDefault } from './ImageWithDefault';
+import { Text } from './Text';
+
+interface AvatarProps {
+  /** The picture's remote id. */
+  source?: string | null;
+  authorName?: string;
+  wrapperStyle?: StyleProp<ViewStyle>;
+  type?: TextType;
+  textStyle?: StyleProp<TextStyle>;
+  defaultSource?: ImageSourcePropType;
+  isTeam?: boolean;
+  isGuest?: boolean;
+}
+
+/** A person or a team as a circle: their picture, or else initials, a badge or the guest's picture. */
+export const Avatar = memo(function Avatar({
+  source,
+  authorName = '',
+  wrapperStyle,
+  type = 'body2_medium',
+  textStyle,
+  defaultSource,
+  isTeam,
+  isGuest,
+}: AvatarProps) {
+  const [failedSource, setFailedSource] = useState<string>();
+  const pictureStyle = [styles.circle, wrapperStyle] as StyleProp<ImageStyle>;
+
+  if (source && source !== failedSource) {
+    return (
+      <ImageWithDefault
+        source={{ uri: generateUrl(source) }}
+        style={pictureStyle}
+        defaultSource={defaultSource}
+        onError={() => setFailedSource(source)}
+      />
+    );
+  }
+  if (isTeam) {
+    return (
+      <View style={[styles.circle, styles.team, wrapperStyle]}>
+        <Icon name="basic-team" />
+      </View>
+    );
+  }
+  if (isGuest) return <Image source={ImageAssets.GUEST_USER} style={pictureStyle} />;
+  return (
+    <View style={[styles.circle, { backgroundColor: HashColorFromUserName(authorName) }, wrapperStyle]}>
+      <Text type={type} color={Colors.WHITE} aria-hidden style={textStyle}>
+        {GenerateFirstLetterName(authorName).toUpperCase()}
+      </Text>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  circle: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
+  team: { borderWidth: 2, borderColor: Colors.WHITE, backgroundColor: Colors.NEUTRAL_20 },
+});

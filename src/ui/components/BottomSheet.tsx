@@ -1,0 +1,149 @@
+import GorhomSheet, {
+  BottomSheetBackdrop,
+  type BottomSheetBackdropProps,
+  BottomSheetScrollView,
+  BottomSheetView,
+} from '@gorhom/bottom-sheet';
+import {
+  type ComponentProps,
+  memo,
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { addBackHandler } from '@/platform/backKey';
+import { Layer } from '../dialogs/LayerHost';
+import { Colors } from '../theme/colors';
+
+export interface BottomSheetHandle {
+  open(): void;
+  close(): void;
+}
+
+export interface BottomSheetProps {
+  ref?: Ref<BottomSheetHandle>;
+  children?: ReactNode;
+  withHandle?: boolean;
+  closeOnOverlayTap?: boolean;
+  panGestureEnabled?: boolean;
+  /** A fixed height in place of the content's. */
+  modalHeight?: number;
+  /** The sheet's own panel. */
+  modalStyle?: StyleProp<ViewStyle>;
+  /** False for content that scrolls by itself, in one of the sheet package's own lists. */
+  scrolls?: boolean;
+  scrollViewProps?: Omit<ComponentProps<typeof BottomSheetScrollView>, 'children'>;
+  /** Answering false leaves the Android Back key to others; without it the key closes the sheet. */
+  onBackButtonPress?: () => boolean;
+  onOpened?: () => void;
+  /** However it was closed. */
+  onClosed?: () => void;
+  accessibilityLabel?: string;
+}
+
+const Handle = () => (
+  <View style={styles.header}>
+    <View style={styles.handle} />
+  </View>
+);
+
+/** Rises from the bottom edge, as high as its content. Close it before opening a screen: it would stay above. */
+export const BottomSheet = memo(function BottomSheet({
+  ref,
+  children,
+  withHandle = true,
+  closeOnOverlayTap = true,
+  panGestureEnabled = true,
+  modalHeight,
+  modalStyle,
+  scrolls = true,
+  scrollViewProps,
+  onBackButtonPress,
+  onOpened,
+  onClosed,
+  accessibilityLabel,
+}: BottomSheetProps) {
+  const sheet = useRef<GorhomSheet>(null);
+  const [isDrawn, setIsDrawn] = useState(false);
+  const { height } = useWindowDimensions();
+
+  const open = useCallback(() => {
+    setIsDrawn(true);
+    // Still on its way down from the last time.
+    sheet.current?.snapToIndex(0);
+  }, []);
+  const close = useCallback(() => sheet.current?.close(), []);
+  useImperativeHandle(ref, () => ({ open, close }), [open, close]);
+
+  const pressBack = useEffectEvent(() => {
+    if (onBackButtonPress) return onBackButtonPress();
+    close();
+    return true;
+  });
+  useEffect(() => (isDrawn ? addBackHandler(() => pressBack()) : undefined), [isDrawn]);
+
+  const drawBackdrop = useCallback(
+    (props: BottomSheetBackdropProps) => (
+      <BottomSheetBackdrop
+        {...props}
+        appearsOnIndex={0}
+        disappearsOnIndex={-1}
+        opacity={0.7}
+        pressBehavior={closeOnOverlayTap ? 'close' : 'none'}
+        accessibilityLabel="Close"
+        accessibilityHint=""
+        style={[props.style, styles.backdrop]}
+      />
+    ),
+    [closeOnOverlayTap],
+  );
+
+  if (!isDrawn) return null;
+  const style = modalHeight ? styles.fill : undefined;
+  return (
+    <Layer>
+      <GorhomSheet
+        ref={sheet}
+        index={0}
+        snapPoints={modalHeight ? [modalHeight] : undefined}
+        enableDynamicSizing={!modalHeight}
+        maxDynamicContentSize={height * 0.9}
+        enablePanDownToClose={panGestureEnabled}
+        enableHandlePanningGesture={panGestureEnabled}
+        enableContentPanningGesture={panGestureEnabled}
+        handleComponent={withHandle ? Handle : null}
+        backdropComponent={drawBackdrop}
+        backgroundStyle={[styles.panel, modalStyle]}
+        accessible={false}
+        accessibilityLabel={accessibilityLabel}
+        onChange={(index) => index >= 0 && onOpened?.()}
+        onClose={() => {
+          setIsDrawn(false);
+          onClosed?.();
+        }}
+      >
+        {scrolls ? (
+          <BottomSheetScrollView style={style} {...scrollViewProps}>
+            {children}
+          </BottomSheetScrollView>
+        ) : (
+          <BottomSheetView style={style}>{children}</BottomSheetView>
+        )}
+      </GorhomSheet>
+    </Layer>
+  );
+});
+
+const styles = StyleSheet.create({
+  header: { height: 32, alignItems: 'center', paddingTop: 4 },
+  handle: { width: 56, height: 4, borderRadius: 2, backgroundColor: Colors.NEUTRAL_40 },
+  panel: { borderRadius: 0, borderTopLeftRadius: 8, borderTopRightRadius: 8, backgroundColor: Colors.WHITE },
+  backdrop: { backgroundColor: Colors.NEUTRAL },
+  fill: { flex: 1 },
+});

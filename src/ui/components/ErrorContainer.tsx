@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { ImageAssets } from '../images/imageAssets';
+import { Colors } from '../theme/colors';
+import { Button } from './Button';
+import { ContainerComponent } from './ContainerComponent';
+import { Text } from './Text';
+
+interface ErrorContainerProps {
+  imgSrc?: ImageSourcePropType;
+  imgStyle?: StyleProp<ImageStyle>;
+  title?: string;
+  detail?: ReactNode;
+  btnPrimaryLabel?: string;
+  onPrimaryPress?: () => void;
+  btnSecondaryLabel?: string;
+  onSecondaryPress?: () => void;
+}
+
+/** The page that says why something can't be opened. Buttons show only with their action. */
+export function ErrorContainer({
+  imgSrc = ImageAssets.UNAUTHORIZATION_ZURAVA,
+  imgStyle,
+  title,
+  detail,
+  btnPrimaryLabel,
+  onPrimaryPress,
+  btnSecondaryLabel,
+  onSecondaryPress,
+}: ErrorContainerProps) {
+  return (
+    <View style={styles.page}>
+      <ContainerComponent disableShadow>
+        <View style={styles.body}>
+          <Image source={imgSrc} resizeMode="contain" style={imgStyle ?? styles.picture} />
+          <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
+            {title || 'You don’t have permission to access'}
+          </Text>
+          <Text type="body2" center gray>
+            {detail || 'You need permission to access this Zurava'}
+          </Text>
+        </View>
+        <View style={styles.buttons}>
+          {onPrimaryPress && <Button label={btnPrimaryLabel || 'Use another account'} onPress={onPrimaryPress} />}
+          {onSecondaryPress && (
+            <Button
+              type="secondary"
+              label={btnSecondaryLabel || 'Go to Document list'}
+              onPress={onSecondaryPress}
+              style={styles.secondary}
+            />
+          )}
+        </View>
+      </ContainerComponent>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: 'center', backgroundColor: Colors.WHITE, padding: isTablet() ? 0 : 24 },
+  body: isTablet()
+    ? { alignItems: 'center', marginBottom: 40 }
+    : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  picture: { height: 160, aspectRatio: 1, marginBottom: 24 },
+  title: { marginBottom: 8 },
+  buttons: { marginBottom: 16 },
+  secondary: { marginTop: 16 },
+});

@@ -1,0 +1,48 @@
+import { memo, useState } from 'react';
+import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { width } from '../theme/metrics';
+
+interface ImageWithDefaultProps {
+  source?: { uri?: string; headers?: Record<string, string> } | null;
+  style?: StyleProp<ImageStyle>;
+  /** Covers the picture until it has loaded, and again when it fails. */
+  defaultSource?: ImageSourcePropType;
+  onError?: () => void;
+}
+
+export const ImageWithDefault = memo(function ImageWithDefault({
+  source,
+  style,
+  defaultSource,
+  onError,
+}: ImageWithDefaultProps) {
+  const [loadedUri, setLoadedUri] = useState<string>();
+
+  if (!source?.uri) {
+    return defaultSource ? <Image source={defaultSource} resizeMode="cover" style={[styles.round, style]} /> : null;
+  }
+  const fail = () => {
+    setLoadedUri(undefined);
+    onError?.();
+  };
+  return (
+    <View>
+      <Image
+        source={{ ...source, uri: source.uri }}
+        resizeMode="cover"
+        style={style}
+        onLoad={() => setLoadedUri(source.uri)}
+        onError={fail}
+      />
+      {defaultSource && loadedUri !== source.uri && (
+        <Image source={defaultSource} resizeMode="cover" style={[styles.round, style, styles.over]} />
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  // Any smaller box comes out as a circle.
+  round: { borderRadius: width / 2 },
+  over: { position: 'absolute' },
+});

@@ -1,0 +1,196 @@
+import { memo, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import {
+  Animated,
+  type ColorValue,
+  KeyboardAvoidingView,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { addBackHandler } from '@/platform/backKey';
+import { isIOS } from '@/platform/platformFacts';
+import { Layer } from '../dialogs/LayerHost';
+import { Icon } from '../icons/Icon';
+import { Colors } from '../theme/colors';
+import { motionTime, nativeDriver } from '../theme/motion';
+import { type ModalAnimationIn, type ModalAnimationOut, modalAnimationStyle } from './modalAnimations';
+import { ScaleTouchable } from './ScaleTouchable';
+import { Text } from './Text';
+
+interface CardProps {
+  title?: string;
+  onDismiss?: () => void;
+  iconCloseColor?: ColorValue;
+  layoutStyle?: StyleProp<ViewStyle>;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+export interface ModalProps extends CardProps {
+  isVisible: boolean;
+  animation?: { animationIn: ModalAnimationIn; animationOut: ModalAnimationOut };
+  /** Either wins over its half of `animation`. */
+  animationIn?: ModalAnimationIn;
+  animationOut?: ModalAnimationOut;
+  animationInTiming?: number;
+  animationOutTiming?: number;
+  hasBackdrop?: boolean;
+  backdropColor?: ColorValue;
+  backdropOpacity?: number;
+  onBackdropPress?: () => void;
+  /** Without it the Android Back key does nothing while the dialog shows. */
+  onBackButtonPress?: () => void;
+  onModalShow?: () => void;
+  /** Once the exit animation has finished. */
+  onModalHide?: () => void;
+  /** Drawn over the parent instead of over the whole window when false. */
+  coverScreen?: boolean;
+  /** No outer margin. */
+  fullscreen?: boolean;
+  style?: StyleProp<ViewStyle>;
+  /** Wraps the children in a card with a title and a close icon. */
+  layout?: boolean;
+  accessibilityLabel?: string;
+}
+
+function Card({ title, onDismiss, iconCloseColor, layoutStyle, contentContainerStyle, children }: CardProps) {
+  return (
+    <View style={[styles.card, layoutStyle]}>
+      <View style={styles.cardHeader}>
+        {title ? <Text>{title}</Text> : <View />}
+        <ScaleTouchable onPress={() => onDismiss?.()} accessibilityLabel="Close">
+          <Icon name="basic-close" color={iconCloseColor} />
+        </ScaleTouchable>
+      </View>
+      <View style={[styles.cardContent, contentContainerStyle]}>{children}</View>
+    </View>
+  );
+}
+
+interface Transition {
+  isVisible: boolean;
+  inTiming: number;
+  outTiming: number;
+  onShown?: () => void;
+  onHidden?: () => void;
+}
+
+/** Keeps the dialog drawn until its exit animation has finished. */
+function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Transition) {
+  const [isDrawn, setIsDrawn] = useState(isVisible);
+  const [shown] = useState(() => new Animated.Value(0));
+  if (isVisible && !isDrawn) setIsDrawn(true);
+
+  const finish = useEffectEvent(() => {
+    if (isVisible) {
+      onShown?.();
+    } else {
+      setIsDrawn(false);
+      onHidden?.();
+    }
+  });
+  const duration = motionTime(isVisible ? inTiming : outTiming);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only showing and hiding start an animation
+  useEffect(() => {
+    if (!isDrawn) return;
+    Animated.timing(shown, { toValue: isVisible ? 1 : 0, duration, useNativeDriver: nativeDriver }).start(
+      ({ finished }) => finished && finish(),
+    );
+  }, [isVisible]);
+
+  return { isDrawn, shown };
+}
+
+/** The frame of every centred dialog. Whether it shows is the caller's alone. */
+export const Modal = memo(function Modal({
+  isVisible,
+  animation = { animationIn: 'zoomIn', animationOut: 'zoomOut' },
+  animationIn = animation.animationIn,
+  animationOut = animation.animationOut,
+  animationInTiming = 300,
+  animationOutTiming = 300,
+  hasBackdrop = true,
+  backdropColor = Colors.NEUTRAL,
+  backdropOpacity = 0.7,
+  onBackdropPress,
+  onBackButtonPress,
+  onModalShow,
+  onModalHide,
+  coverScreen = true,
+  fullscreen,
+  style,
+  layout,
+  accessibilityLabel,
+  children,
+  ...card
+}: ModalProps) {
+  const window = useWindowDimensions();
+  const { isDrawn, shown } = useTransition({
+    isVisible,
+    inTiming: animationInTiming,
+    outTiming: animationOutTiming,
+    onShown: onModalShow,
+    onHidden: onModalHide,
+  });
+
+  const pressBack = useEffectEvent(() => {
+    onBackButtonPress?.();
+    return true;
+  });
+  useEffect(() => (isVisible ? addBackHandler(() => pressBack()) : undefined), [isVisible]);
+
+  if (!isDrawn) return null;
+  const dimming = shown.interpolate({ inputRange: [0, 1], outputRange: [0, backdropOpacity] });
+  const dialog = (
+    <KeyboardAvoidingView
+      behavior={isIOS ? 'padding' : undefined}
+      style={[StyleSheet.absoluteFill, !isVisible && styles.leaving]}
+    >
+      {hasBackdrop && isVisible && (
+        <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor, opacity: dimming }]}>
+          <Pressable
+            accessibilityLabel="Close"
+            accessible={!!onBackdropPress}
+            tabIndex={-1}
+            style={StyleSheet.absoluteFill}
+            onPress={onBackdropPress}
+          />
+        </Animated.View>
+      )}
+      <Animated.View
+        role="dialog"
+        aria-modal
+        accessibilityViewIsModal
+        accessibilityLabel={accessibilityLabel ?? card.title}
+        style={[
+          styles.content,
+          !fullscreen && styles.margin,
+          style as ViewStyle,
+          modalAnimationStyle(isVisible ? animationIn : animationOut, shown, window),
+        ]}
+      >
+        {layout ? <Card {...card}>{children}</Card> : children}
+      </Animated.View>
+    </KeyboardAvoidingView>
+  );
+  return coverScreen ? <Layer>{dialog}</Layer> : dialog;
+});
+
+const styles = StyleSheet.create({
+  content: { flex: 1, justifyContent: 'center', pointerEvents: 'box-none' },
+  margin: { margin: 24 },
+  // A dialog on its way out takes no more presses, and none away from what lies beneath.
+  leaving: { pointerEvents: 'none' },
+  card: { backgroundColor: Colors.WHITE, paddingVertical: 12, borderRadius: 8 },
+  cardHeader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 16,
+  },
+  cardContent: { paddingHorizontal: 16 },
+});

@@ -1,0 +1,25 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Colors } from '../theme/colors';
+
+interface RedDotProps {
+  size?: number;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+/** Marks something unseen, at the top right corner of the element that holds it. */
+export const RedDot = ({ size = 8, containerStyle }: RedDotProps) => (
+  <View
+    style={[
+      {
+        position: 'absolute',
+        top: 0,
+        right: 0,
+        width: size,
+        height: size,
+        borderRadius: size / 2,
+        backgroundColor: Colors.PRIMARY,
+      },
+      containerStyle,
+    ]}
+  />
+);

@@ -1,0 +1,92 @@
+import { memo, type Ref, useMemo, useState } from 'react';
+import {
+  Animated,
+  type ColorValue,
+  type GestureResponderEvent,
+  type StyleProp,
+  TouchableOpacity,
+  type TouchableOpacityProps,
+  type View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '../theme/colors';
+import { nativeDriver } from '../theme/motion';
+
+export interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
+  /** Size at full press. */
+  scale?: number;
+  /** Milliseconds before a press is handed on; none is dropped. */
+  debounce?: number;
+  /** Also shows a colour beneath the content while pressed; settled at the first drawing. */
+  underlay?: boolean;
+  underlayColor?: ColorValue;
+  style?: StyleProp<ViewStyle>;
+  ref?: Ref<View>;
+}
+
+const AnimatedTouchable = Animated.createAnimatedComponent(TouchableOpacity);
+
+const PRESS_DURATION = 100;
+const HIT_SLOP = { top: 5, bottom: 5, left: 5, right: 5 };
+const PRESSED_OPACITY = 0.75;
+
+/** The surface of nearly everything that can be pressed. */
+export const ScaleTouchable = memo(function ScaleTouchable({
+  scale = 0.95,
+  disabled,
+  onPress,
+  debounce,
+  underlay = false,
+  underlayColor = Colors.WHITE,
+  style,
+  children,
+  ...rest
+}: ScaleTouchableProps) {
+  const [progress] = useState(() => new Animated.Value(0));
+  const [isHighlight] = useState(underlay);
+  const [isPressed, setIsPressed] = useState(false);
+  const drawnScale = useMemo(
+    () => progress.interpolate({ inputRange: [0, 1], outputRange: [1, scale] }),
+    [progress, scale],
+  );
+
+  const animate = (from: number, to: number) => {
+    progress.setValue(from);
+    Animated.timing(progress, { toValue: to, duration: PRESS_DURATION, useNativeDriver: nativeDriver }).start();
+  };
+
+  const press = (event: GestureResponderEvent) => {
+    event.persist();
+    // A frame later, so that the press is seen before its consequences take the thread.
+    requestAnimationFrame(() => {
+      if (debounce) setTimeout(() => onPress?.(event), debounce);
+      else onPress?.(event);
+    });
+  };
+
+  const pressIn = () => {
+    animate(0, 1);
+    if (isHighlight) setIsPressed(true);
+  };
+
+  const pressOut = () => {
+    animate(1, 0);
+    if (isHighlight) setIsPressed(false);
+  };
+
+  return (
+    <AnimatedTouchable
+      accessibilityRole="button"
+      disabled={disabled}
+      hitSlop={HIT_SLOP}
+      activeOpacity={PRESSED_OPACITY}
+      onPressIn={pressIn}
+      onPressOut={pressOut}
+      onPress={press}
+      {...rest}
+      style={[style, isPressed && { backgroundColor: underlayColor }, { transform: [{ scale: drawnScale }] }]}
+    >
+      {children}
+    </AnimatedTouchable>
+  );
+});

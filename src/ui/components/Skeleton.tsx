@@ -1,0 +1,48 @@
+import { memo } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { Colors } from '../theme/colors';
+
+export interface SkeletonShape {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  radius?: number;
+}
+
+interface SkeletonProps {
+  width: number;
+  height: number;
+  shapes: SkeletonShape[];
+  style?: StyleProp<ViewStyle>;
+}
+
+const gradient = `linear-gradient(90deg, ${Colors.NEUTRAL_10}, ${Colors.NEUTRAL_20}, ${Colors.NEUTRAL_10})`;
+
+/** The browser knows the property without its prefix. */
+const sweep = { experimental_backgroundImage: gradient, backgroundImage: gradient } as ViewStyle;
+
+/** Grey shapes in the place of content that is still loading, with one gleam running across all of them. */
+export const Skeleton = memo(function Skeleton({ width, height, shapes, style }: SkeletonProps) {
+  const gleam = {
+    animationName: { from: { transform: [{ translateX: -width }] }, to: { transform: [{ translateX: width }] } },
+    animationDuration: '2s',
+    animationIterationCount: 'infinite',
+    animationTimingFunction: 'linear',
+  } as const;
+  return (
+    <View aria-hidden style={[{ width, height }, style]}>
+      {shapes.map(({ x, y, radius = 8, ...size }) => (
+        <View key={`${x}_${y}`} style={[styles.shape, size, { left: x, top: y, borderRadius: radius }]}>
+          <Animated.View style={[styles.gleam, { left: -x, width }, sweep, gleam]} />
+        </View>
+      ))}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  shape: { position: 'absolute', overflow: 'hidden', backgroundColor: Colors.NEUTRAL_10 },
+  gleam: { position: 'absolute', top: 0, bottom: 0 },
+});

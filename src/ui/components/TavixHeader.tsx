@@ -1,0 +1,145 @@
+import { type ReactNode, useContext } from 'react';
+import { Animated, type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIOS } from '@/platform/platformFacts';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { GlobalContext } from '../globalContext';
+import { Icon, type IconProps } from '../icons/Icon';
+import type { IconNameValue } from '../icons/iconGlyphMap';
+import { Colors } from '../theme/colors';
+import { Shadows } from '../theme/shadows';
+import type { TextType } from '../theme/textStyles';
+import { useShowBannerWarningMaintenance } from '../useShowBannerWarningMaintenance';
+import { ScaleTouchable } from './ScaleTouchable';
+import { Text } from './Text';
+import { TavixHeaderContext } from './tavixHeaderContext';
+
+interface TitleBarProps {
+  title?: string;
+  titleType?: TextType;
+  titleCenter?: boolean;
+  enableGoBack?: boolean;
+  iconLeft?: IconNameValue;
+  iconLeftProps?: IconProps;
+  onPressIconLeft?: () => void;
+  iconRight?: IconNameValue;
+  iconRightProps?: IconProps;
+  onPressIconRight?: () => void;
+  /** What a screen reader says of the right icon. */
+  iconRightLabel?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export interface TavixHeaderProps extends TitleBarProps {
+  /** In place of the whole title bar. */
+  renderCustomHeader?: () => ReactNode;
+  shadow?: boolean;
+  enableSafeArea?: boolean;
+  /** Slides away with the list's scroll. */
+  useAnimation?: boolean;
+  /** Slides and fades with the title. */
+  animatedChildren?: () => ReactNode;
+  /** Slides with the header, but stays visible. */
+  children?: ReactNode;
+}
+
+function TitleBar({
+  title,
+  titleType = 'h5',
+  titleCenter,
+  enableGoBack = true,
+  iconLeft = 'basic-chevron-left',
+  iconLeftProps,
+  onPressIconLeft = NavigationService.goBack,
+  iconRight,
+  iconRightProps,
+  onPressIconRight,
+  iconRightLabel,
+  style,
+}: TitleBarProps) {
+  return (
+    <View style={[styles.bar, style]}>
+      {enableGoBack ? (
+        <ScaleTouchable onPress={() => onPressIconLeft()} accessibilityLabel="Back" style={styles.left}>
+          <Icon {...iconLeftProps} name={iconLeft} />
+        </ScaleTouchable>
+      ) : (
+        <View style={styles.noLeft} />
+      )}
+      <Text type={titleType} center={titleCenter} numberOfLines={1} accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      {iconRight && (
+        <ScaleTouchable onPress={() => onPressIconRight?.()} accessibilityLabel={iconRightLabel}>
+          <Icon {...iconRightProps} name={iconRight} />
+        </ScaleTouchable>
+      )}
+    </View>
+  );
+}
+
+/** How far the list's scroll has pushed the title part away. */
+function useCollapse(useAnimation = false) {
+  const { scrollY } = useContext(GlobalContext);
+  const { currentHeaderTitleHeight: titleHeight } = useContext(TavixHeaderContext);
+  if (!useAnimation || !titleHeight) return {};
+  const follow = (from: number, to: number) =>
+    scrollY.current.interpolate({ inputRange: [0, titleHeight], outputRange: [from, to], extrapolate: 'clamp' });
+  return { slide: { transform: [{ translateY: follow(0, -titleHeight) }] }, fade: { opacity: follow(1, 0) } };
+}
+
+function useTopInset(enableSafeArea: boolean) {
+  const { top } = useSafeAreaInsets();
+  // The banner already stands below the inset.
+  const hasBanner = useShowBannerWarningMaintenance();
+  return isIOS && enableSafeArea && !hasBanner ? top : 0;
+}
+
+/** The header bar of almost every screen. */
+export function TavixHeader({
+  renderCustomHeader,
+  shadow,
+  enableSafeArea = true,
+  useAnimation,
+  animatedChildren,
+  children,
+  ...bar
+}: TavixHeaderProps) {
+  const { setToolTipMigrationData } = useContext(GlobalContext);
+  const { setCurrentHeaderTitleHeight } = useContext(TavixHeaderContext);
+  const { slide, fade } = useCollapse(useAnimation);
+  const paddingTop = useTopInset(enableSafeArea);
+
+  const reportHeight = ({ nativeEvent }: LayoutChangeEvent) =>
+    setToolTipMigrationData((data) => ({
+      ...data,
+      box1: { ...data.box1, heightSearchBar: nativeEvent.layout.height },
+    }));
+
+  return (
+    <Animated.View
+      onLayout={reportHeight}
+      style={[styles.header, { paddingTop }, shadow && Shadows.shadow, useAnimation && styles.over, slide]}
+    >
+      <Animated.View
+        onLayout={
+          useAnimation ? ({ nativeEvent }) => setCurrentHeaderTitleHeight(nativeEvent.layout.height) : undefined
+        }
+        style={fade}
+      >
+        {renderCustomHeader ? renderCustomHeader() : <TitleBar {...bar} />}
+        {animatedChildren?.()}
+      </Animated.View>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { backgroundColor: Colors.WHITE },
+  over: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1 },
+  bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 12 },
+  left: { marginRight: 8 },
+  noLeft: { height: 28 },
+  title: { flex: 1 },
+});

@@ -1,0 +1,243 @@
+import { memo, type ReactNode, type Ref, useEffect, useState } from 'react';
+import {
+  Animated,
+  type BlurEvent,
+  type ColorValue,
+  type FocusEvent,
+  Keyboard,
+  TextInput as PlatformInput,
+  type TextInputProps as PlatformInputProps,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { isAndroid } from '@/platform/platformFacts';
+import { Icon } from '../icons/Icon';
+import type { IconNameValue } from '../icons/iconGlyphMap';
+import { Colors } from '../theme/colors';
+import { nativeDriver } from '../theme/motion';
+import { textStyles } from '../theme/textStyles';
+import { InputLayout, type InputType } from './InputLayout';
+import { LabelInput } from './LabelInput';
+import { ScaleTouchable } from './ScaleTouchable';
+import { Text } from './Text';
+
+export interface TextInputProps extends Omit<PlatformInputProps, 'style'> {
+  /** The placeholder floats up as a small title when the field is focused or filled. */
+  isDisplayTitle?: boolean;
+  label?: string;
+  labelStyle?: StyleProp<TextStyle>;
+  type?: InputType;
+  disabled?: boolean;
+  password?: boolean;
+  errorText?: string;
+  errorTextStyle?: StyleProp<TextStyle>;
+  icon?: IconNameValue;
+  iconSize?: number;
+  iconColor?: ColorValue;
+  onIconClick?: () => void;
+  /** What a screen reader says of the right icon. */
+  iconLabel?: string;
+  /** Drawn before the right icon, and only with it. */
+  statusText?: string;
+  statusStyle?: StyleProp<TextStyle>;
+  clearIcon?: boolean;
+  onClearInput?: () => void;
+  iconLeft?: IconNameValue;
+  iconLeftSize?: number;
+  iconLeftColor?: ColorValue;
+  onIconLeftPress?: () => void;
+  /** The box that holds the frame and the error. */
+  style?: StyleProp<ViewStyle>;
+  /** The frame. */
+  wrapperStyle?: StyleProp<ViewStyle>;
+  textInputStyle?: StyleProp<TextStyle>;
+  ref?: Ref<PlatformInput>;
+}
+
+const TITLE_DURATION = 300;
+
+function useFloatingTitle(value: string | undefined, isFocused: boolean) {
+  const [progress] = useState(() => new Animated.Value(value ? 1 : 0));
+  const isUp = !!value || isFocused;
+  useEffect(() => {
+    Animated.timing(progress, {
+      toValue: isUp ? 1 : 0,
+      duration: TITLE_DURATION,
+      useNativeDriver: nativeDriver,
+    }).start();
+  }, [progress, isUp]);
+  return progress;
+}
+
+interface FloatingTitleProps {
+  title: string;
+  progress: Animated.Value;
+  left: number;
+}
+
+function FloatingTitle({ title, progress, left }: FloatingTitleProps) {
+  const move = (to: number) => progress.interpolate({ inputRange: [0, 1], outputRange: [0, to] });
+  const scale = progress.interpolate({ inputRange: [0, 1], outputRange: [1, 0.9] });
+  return (
+    <Animated.View
+      aria-hidden
+      style={[
+        styles.title,
+        { left, transform: [{ translateY: move(-10) }, { translateX: move(-title.length / 2.4) }] },
+      ]}
+    >
+      <Animated.View style={{ transform: [{ scale }] }}>
+        <Text gray numberOfLines={1}>
+          {title.trim()}
+        </Text>
+      </Animated.View>
+    </Animated.View>
+  );
+}
+
+interface InputIconProps {
+  name: IconNameValue;
+  size?: number;
+  color?: ColorValue;
+  label?: string;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+const InputIcon = ({ name, size, color, label, onPress, style }: InputIconProps): ReactNode => (
+  <ScaleTouchable onPress={() => onPress?.()} style={[styles.icon, style]} accessibilityLabel={label}>
+    <Icon name={name} size={size} color={color} />
+  </ScaleTouchable>
+);
+
+export const TextInput = memo(function TextInput({
+  value,
+  onChangeText,
+  placeholder = '',
+  isDisplayTitle = true,
+  label,
+  labelStyle,
+  type,
+  disabled,
+  password,
+  errorText,
+  errorTextStyle,
+  icon,
+  iconSize,
+  iconColor,
+  onIconClick,
+  iconLabel,
+  statusText,
+  statusStyle,
+  clearIcon,
+  onClearInput,
+  iconLeft,
+  iconLeftSize = 24,
+  iconLeftColor,
+  onIconLeftPress,
+  onFocus,
+  onBlur,
+  style,
+  wrapperStyle,
+  textInputStyle,
+  ...rest
+}: TextInputProps) {
+  const [isFocused, setIsFocused] = useState(false);
+  const progress = useFloatingTitle(value, isFocused);
+
+  const focus = (event: FocusEvent) => {
+    setIsFocused(true);
+    onFocus?.(event);
+  };
+  const blur = (event: BlurEvent) => {
+    setIsFocused(false);
+    onBlur?.(event);
+  };
+  const clear = () => {
+    onChangeText?.('');
+    onClearInput?.();
+  };
+
+  return (
+    <LabelInput label={label} labelStyle={labelStyle}>
+      <View style={style}>
+        <InputLayout
+          type={type}
+          disabled={disabled}
+          isFocused={isFocused}
+          errorText={errorText}
+          wrapperStyle={wrapperStyle}
+        >
+          {isDisplayTitle && (
+            <FloatingTitle title={placeholder} progress={progress} left={iconLeft ? 16 + iconLeftSize + 8 : 16} />
+          )}
+          {iconLeft && (
+            <InputIcon
+              name={iconLeft}
+              size={iconLeftSize}
+              color={iconLeftColor}
+              onPress={onIconLeftPress}
+              style={styles.iconLeft}
+            />
+          )}
+          <View style={[styles.box, textInputStyle as StyleProp<ViewStyle>]}>
+            <PlatformInput
+              value={value}
+              onChangeText={onChangeText}
+              placeholder={isDisplayTitle ? '' : placeholder}
+              placeholderTextColor={Colors.NEUTRAL_40}
+              accessibilityLabel={label || placeholder.trim() || undefined}
+              autoCapitalize="none"
+              allowFontScaling={false}
+              selectionColor="#0066ff"
+              editable={!disabled}
+              showSoftInputOnFocus={!disabled}
+              {...(password && {
+                secureTextEntry: true,
+                submitBehavior: 'submit' as const,
+                onSubmitEditing: Keyboard.dismiss,
+              })}
+              {...rest}
+              onFocus={focus}
+              onBlur={blur}
+              style={[textStyles.body2, styles.input, isDisplayTitle && styles.inputWithTitle, textInputStyle]}
+            />
+          </View>
+          {clearIcon && !disabled && !!value && (
+            <InputIcon name="basic-close" color={iconColor} label="Clear" onPress={clear} />
+          )}
+          {icon && (
+            <View style={styles.right}>
+              {!!statusText && (
+                <Text type="caption" style={statusStyle}>
+                  {statusText}
+                </Text>
+              )}
+              <InputIcon name={icon} size={iconSize} color={iconColor} label={iconLabel} onPress={onIconClick} />
+            </View>
+          )}
+        </InputLayout>
+        {!!errorText && (
+          <Text type="caption" color={Colors.DANGER} accessibilityRole="alert" style={[styles.error, errorTextStyle]}>
+            {errorText}
+          </Text>
+        )}
+      </View>
+    </LabelInput>
+  );
+});
+
+const styles = StyleSheet.create({
+  title: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center', zIndex: 1, pointerEvents: 'none' },
+  icon: { alignSelf: 'center' },
+  iconLeft: { marginRight: 8, marginBottom: 2 },
+  box: { flex: 1, justifyContent: 'center' },
+  // The frame shows the focus: the browser's own outline would draw a second one inside it.
+  input: { padding: 0, flexGrow: 1, outlineWidth: 0 },
+  inputWithTitle: { textAlignVertical: 'bottom', paddingTop: 16, paddingBottom: isAndroid ? 8 : 0 },
+  right: { flexDirection: 'row', alignItems: 'center', marginLeft: 8 },
+  error: { marginTop: 4 },
+});

@@ -1,0 +1,40 @@
+import type { LayoutRectangle } from 'react-native';
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+interface PopoverGeometry {
+  anchor: LayoutRectangle;
+  size: Size;
+  window: Size;
+  gap: number;
+  placement: 'below' | 'above';
+}
+
+/** Space kept free at the window's edges. */
+const EDGE = 16;
+
+const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
+
+/** Beside the anchor on the wanted side, or on the other when only that one has the room. */
+export function placePopover({ anchor, size, window, gap, placement }: PopoverGeometry) {
+  const roomBelow = window.height - EDGE - (anchor.y + anchor.height + gap);
+  const roomAbove = anchor.y - gap - EDGE;
+  const isBelow =
+    placement === 'below'
+      ? size.height <= roomBelow || roomBelow >= roomAbove
+      : size.height > roomAbove && roomBelow > roomAbove;
+  const room = Math.max(isBelow ? roomBelow : roomAbove, 0);
+  const height = Math.min(size.height, room);
+  const middle = anchor.x + anchor.width / 2;
+  const left = clamp(middle - size.width / 2, EDGE, Math.max(EDGE, window.width - EDGE - size.width));
+  return {
+    left,
+    top: isBelow ? anchor.y + anchor.height + gap : anchor.y - gap - height,
+    isBelow,
+    room,
+    arrowLeft: middle - left,
+  };
+}

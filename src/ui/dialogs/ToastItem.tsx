@@ -1,0 +1,152 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Animated, type ColorValue, PanResponder, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { ToastType } from '@/services/dialogs/toastService';
+import { ScaleTouchable } from '../components/ScaleTouchable';
+import { Text } from '../components/Text';
+import { Icon } from '../icons/Icon';
+import type { IconNameValue } from '../icons/iconGlyphMap';
+import { Colors } from '../theme/colors';
+import { scaleWidth, width } from '../theme/metrics';
+import { nativeDriver } from '../theme/motion';
+import { Shadows } from '../theme/shadows';
+
+export const TOAST_DURATION = 3500;
+export const TOAST_SWIPE_DISTANCE = width / 4;
+
+const FADE_IN = 200;
+const FADE_OUT = 500;
+/** A shorter swipe lets the toast return. */
+const SWIPE_THRESHOLD = 5;
+
+interface ToastLook {
+  icon: IconNameValue;
+  color: ColorValue;
+  background: ColorValue;
+  border: ColorValue;
+}
+
+const looks: Record<ToastType, ToastLook> = {
+  [ToastType.Success]: {
+    icon: 'basic-status-success',
+    color: Colors.SECONDARY_90,
+    background: Colors.SUCCESS_10,
+    border: Colors.SUCCESS_50,
+  },
+  [ToastType.Info]: {
+    icon: 'basic-error-red',
+    color: Colors.SECONDARY_100,
+    background: Colors.SECONDARY_20,
+    border: Colors.SECONDARY_40,
+  },
+  [ToastType.Error]: {
+    icon: 'basic-cancel-upload-document',
+    color: Colors.PRIMARY,
+    background: Colors.BG_TOAST_ERROR,
+    border: Colors.BORDER_TOAST_ERROR,
+  },
+  [ToastType.Warning]: {
+    icon: 'basic-error-red',
+    color: Colors.WARNING_60,
+    background: Colors.WARNING_10,
+    border: Colors.WARNING,
+  },
+};
+
+interface ToastItemProps {
+  message: string;
+  type: ToastType;
+  renderContent?: () => ReactNode;
+  useUndo?: boolean;
+  onUndo?: () => void;
+  onClose: () => void;
+}
+
+/** Follows the finger sideways and leaves in the direction of a real swipe. */
+function useSwipeAway(onSwiped: () => void) {
+  const [offset] = useState(() => new Animated.Value(0));
+  const leave = useEffectEvent(onSwiped);
+  const responder = useRef(
+    PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > SWIPE_THRESHOLD && Math.abs(dx) > Math.abs(dy),
+      onPanResponderMove: (_, { dx }) =>
+        offset.setValue(Math.max(-TOAST_SWIPE_DISTANCE, Math.min(dx, TOAST_SWIPE_DISTANCE))),
+      onPanResponderRelease: (_, { dx }) => {
+        const isSwipe = Math.abs(dx) > SWIPE_THRESHOLD;
+        Animated.timing(offset, {
+          toValue: isSwipe ? Math.sign(dx) * width : 0,
+          duration: 150,
+          useNativeDriver: nativeDriver,
+        }).start(() => isSwipe && leave());
+      },
+    }),
+  );
+  return { offset, handlers: responder.current.panHandlers };
+}
+
+export function ToastItem({ message, type, renderContent, useUndo = false, onUndo, onClose }: ToastItemProps) {
+  const look = looks[type];
+  const [opacity] = useState(() => new Animated.Value(0));
+  const isLeaving = useRef(false);
+  const { offset, handlers } = useSwipeAway(onClose);
+
+  const close = useEffectEvent(onClose);
+  const fadeOut = useRef(() => {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    Animated.timing(opacity, { toValue: 0, duration: FADE_OUT, useNativeDriver: nativeDriver }).start(() => close());
+  }).current;
+
+  useEffect(() => {
+    Animated.timing(opacity, { toValue: 1, duration: FADE_IN, useNativeDriver: nativeDriver }).start();
+    const timer = setTimeout(fadeOut, TOAST_DURATION);
+    return () => clearTimeout(timer);
+  }, [opacity, fadeOut]);
+
+  const undo = () => {
+    if (!isLeaving.current) onUndo?.();
+    fadeOut();
+  };
+
+  return (
+    <Animated.View
+      {...handlers}
+      role="alert"
+      accessibilityLiveRegion="polite"
+      style={[
+        styles.toast,
+        { backgroundColor: look.background, borderColor: look.border },
+        { opacity, transform: [{ translateX: offset }] },
+      ]}
+    >
+      <Icon name={look.icon} color={look.color} />
+      <View style={styles.content}>{message ? <Text>{message}</Text> : renderContent?.()}</View>
+      {useUndo ? (
+        <ScaleTouchable onPress={undo}>
+          <Text type="body1" color={Colors.PRIMARY}>
+            Undo
+          </Text>
+        </ScaleTouchable>
+      ) : (
+        <ScaleTouchable onPress={fadeOut} accessibilityLabel="Close">
+          <Icon name="basic-close" size={20} />
+        </ScaleTouchable>
+      )}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  toast: {
+    ...Shadows.shadow,
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 70,
+    padding: 16,
+    borderRadius: 8,
+    borderWidth: 1,
+    marginTop: 8,
+    ...(isTablet() ? { width: scaleWidth(366), alignSelf: 'center' } : { marginHorizontal: 24 }),
+  },
+  content: { flex: 1, marginLeft: 8, marginRight: 10 },
+});

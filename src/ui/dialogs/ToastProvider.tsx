@@ -1,0 +1,64 @@
+import { type ReactNode, useCallback, useImperativeHandle, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { isAndroid } from '@/platform/platformFacts';
+import { ToastRef, type ToastType } from '@/services/dialogs/toastService';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { TAB_BAR_HEIGHT } from '../components/tabBarHeight';
+import { Layer } from './LayerHost';
+import { ToastItem } from './ToastItem';
+
+export const TOAST_BOTTOM = TAB_BAR_HEIGHT + 8;
+
+interface ToastEntry {
+  id: number;
+  message: string;
+  type: ToastType;
+  renderContent?: () => ReactNode;
+  useUndo?: boolean;
+  onUndo?: () => void;
+}
+
+/** The stack of short messages behind `ToastService`, the newest lowest. */
+export function ToastProvider() {
+  const [toasts, setToasts] = useState<ToastEntry[]>([]);
+  const lastId = useRef(0);
+  const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
+
+  useImperativeHandle(
+    ToastRef,
+    () => ({
+      showToast(message, renderContent, type, useUndo, onUndo) {
+        if (!message && !renderContent) return;
+        setTimeout(() => {
+          lastId.current += 1;
+          const toast = { id: lastId.current, message, renderContent, type, useUndo, onUndo };
+          setToasts((shown) => [...shown, toast]);
+        });
+      },
+    }),
+    [],
+  );
+
+  const remove = useCallback((id: number) => setToasts((shown) => shown.filter((toast) => toast.id !== id)), []);
+
+  if (toasts.length === 0) return null;
+  return (
+    <Layer isToast>
+      {isAndroid && isViewerOpen && (
+        // The viewer's page would take the tap otherwise.
+        <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
+      )}
+      <View style={styles.stack}>
+        {toasts.map(({ id, ...toast }) => (
+          <ToastItem key={id} {...toast} onClose={() => remove(id)} />
+        ))}
+      </View>
+    </Layer>
+  );
+}
+
+const styles = StyleSheet.create({
+  stack: { position: 'absolute', left: 0, right: 0, bottom: TOAST_BOTTOM, zIndex: 99, pointerEvents: 'box-none' },
+});

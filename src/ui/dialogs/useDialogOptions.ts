@@ -1,0 +1,47 @@
+import { useCallback, useRef, useState } from 'react';
+
+const givenFields = <Options extends object>(options: Options) =>
+  Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
+
+/**
+ * The state of a dialog that serves the whole app. A call while it shows adds to the options held; every other call
+ * starts from the defaults, also while the dialog before is still on its way out.
+ */
+export function useDialogOptions<Options extends object>(defaults: Options) {
+  const [state, setState] = useState({ isVisible: false, options: defaults });
+  const shows = useRef(0);
+  const isAnswered = useRef(false);
+
+  const show = useCallback(
+    (options: Options) => {
+      shows.current += 1;
+      const isFresh = isAnswered.current;
+      setState((current) => ({
+        isVisible: true,
+        options: { ...(current.isVisible && !isFresh ? current.options : defaults), ...givenFields(options) },
+      }));
+    },
+    [defaults],
+  );
+
+  const hide = useCallback(() => setState((current) => ({ ...current, isVisible: false })), []);
+
+  /** Runs a button's action and tells whether the dialog is still the one that was answered. */
+  const answer = useCallback((action: () => void) => {
+    const before = shows.current;
+    isAnswered.current = true;
+    try {
+      action();
+    } finally {
+      isAnswered.current = false;
+    }
+    return shows.current === before;
+  }, []);
+
+  const reset = useCallback(
+    () => setState((current) => (current.isVisible ? current : { isVisible: false, options: defaults })),
+    [defaults],
+  );
+
+  return { ...state, show, hide, answer, reset };
+}

@@ -1,0 +1,8 @@
+import { isBrowser } from '@/platform/platformFacts';
+import { hasTransitions } from '@/platform/screenTransitions';
+
+/** Animations run on the platform's own driver; the browser has none. */
+export const nativeDriver = !isBrowser;
+
+/** How long a movement takes: no time at all where tests have switched movements off. */
+export const motionTime = (milliseconds: number) => (hasTransitions ? milliseconds : 0);

@@ -1,0 +1,24 @@
+import { useEffect, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { orientation } from '@/platform/orientation';
+import { isAndroid } from '@/platform/platformFacts';
+
+/** Whether the device lies on its side; the screen draws again when that changes. */
+export function useCheckLandscape() {
+  const { width, height } = useWindowDimensions();
+  const [isLandscape, setIsLandscape] = useState(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the window asks again
+  useEffect(() => {
+    if (isAndroid) return;
+    let isWatching = true;
+    orientation.isLandscape().then((answer) => isWatching && setIsLandscape(answer));
+    const stop = orientation.onChange(setIsLandscape);
+    return () => {
+      isWatching = false;
+      stop();
+    };
+  }, [width, height]);
+
+  return isAndroid ? width > height : isLandscape;
+}

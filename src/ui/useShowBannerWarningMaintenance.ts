@@ -1,0 +1,12 @@
+import { getCurrentScreenState, getShowWarningBanner } from '@/state/app/appSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+
+const screensWithBanner: string[] = [RouteName.DOCUMENT, RouteName.SETTINGS_TAB, RouteName.VIEWER];
+
+/** Whether the maintenance warning stands at the top of the current screen. */
+export function useShowBannerWarningMaintenance() {
+  const isAnnounced = useAppSelector(getShowWarningBanner);
+  const screen = useAppSelector(getCurrentScreenState);
+  return isAnnounced && screensWithBanner.includes(screen);
+}

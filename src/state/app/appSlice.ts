@@ -1,0 +1,154 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import dayjs from 'dayjs';
+import { getPackageVersion } from '@/platform/appVersion';
+import { isIOS } from '@/platform/platformFacts';
+import { createAppSlice } from '../createAppSlice';
+import type { RouteName } from '../navigation/routeName';
+import { isNewerForOffer, isNewerForUpdate } from './versionComparison';
+
+export const IApplePencilMode = {
+  FingerAndPencil: 'fingerAndPencil',
+  PencilOnly: 'pencilOnly',
+  SystemDefault: 'systemDefault',
+} as const;
+export type IApplePencilMode = (typeof IApplePencilMode)[keyof typeof IApplePencilMode];
+
+/** The permission service's answers that are kept. */
+export type PermissionResult = 'denied' | 'granted' | 'blocked';
+
+export interface ApplicationState {
+  loading: boolean;
+  semanticVersion?: string;
+  requiredUpdate?: boolean;
+  receiveOptionalUpdate?: boolean;
+  showInternalError: boolean;
+  triggerShowRequestPermissionNoti: boolean;
+  openWithAndroidAppState?: string;
+  isConnected: boolean;
+  /** Empty until the navigator is ready. */
+  currentScreen: RouteName | '';
+  /** When the optional update was last skipped, in milliseconds since the epoch. */
+  skipUpdateTimestamp?: number;
+  isInitDeepLink: boolean;
+  maybeLaterRequestPermissionNoti: boolean;
+  latestNotificationPermission: PermissionResult;
+  lastTimeRequestNoti: string;
+  isOpenSignInModal: boolean;
+  showWarningBanner: boolean;
+  /** On Android whether the finger draws beside the stylus. */
+  pencilMode: boolean | IApplePencilMode;
+  useStylusAsPen: boolean;
+}
+
+export interface VersionAnnouncement {
+  version: string;
+  /** Milliseconds since the epoch. */
+  releasedTimestamp: number | string;
+  showOptionalUpdate: boolean;
+  requiredUpdate: boolean;
+}
+
+export const initialState: ApplicationState = {
+  loading: false,
+  semanticVersion: undefined,
+  requiredUpdate: undefined,
+  receiveOptionalUpdate: undefined,
+  showInternalError: false,
+  triggerShowRequestPermissionNoti: false,
+  openWithAndroidAppState: undefined,
+  isConnected: true,
+  currentScreen: '',
+  skipUpdateTimestamp: undefined,
+  isInitDeepLink: false,
+  maybeLaterRequestPermissionNoti: false,
+  latestNotificationPermission: 'denied',
+  lastTimeRequestNoti: dayjs().format(),
+  isOpenSignInModal: false,
+  showWarningBanner: false,
+  pencilMode: isIOS ? IApplePencilMode.SystemDefault : true,
+  useStylusAsPen: false,
+};
+
+const appSlice = createAppSlice({
+  name: 'app',
+  initialState,
+  reducers: {
+    setLatestNotificationPermission(state, { payload }: PayloadAction<PermissionResult>) {
+      state.latestNotificationPermission = payload;
+    },
+    setShowInternalError(state, { payload }: PayloadAction<boolean>) {
+      state.showInternalError = payload;
+    },
+    setLoadingApp(state, { payload }: PayloadAction<boolean>) {
+      state.loading = payload;
+    },
+    setForceUpdateVersion(state, { payload }: PayloadAction<VersionAnnouncement>) {
+      const own = getPackageVersion();
+      const releasedSinceSkip = Number(payload.releasedTimestamp) > Number(state.skipUpdateTimestamp ?? 0);
+      state.semanticVersion = payload.version;
+      state.requiredUpdate = payload.requiredUpdate && isNewerForUpdate(payload.version, own);
+      state.receiveOptionalUpdate =
+        payload.showOptionalUpdate && releasedSinceSkip && isNewerForOffer(payload.version, own);
+    },
+    setUserSkipReceiveNotifyUpdate(state) {
+      state.skipUpdateTimestamp = Date.now();
+      state.receiveOptionalUpdate = false;
+    },
+    setMaybeLaterRequestPermissionNoti(state) {
+      state.maybeLaterRequestPermissionNoti = true;
+      state.triggerShowRequestPermissionNoti = false;
+      state.lastTimeRequestNoti = dayjs().format();
+    },
+    setLastTimeRequestNoti(state, { payload }: PayloadAction<string>) {
+      state.lastTimeRequestNoti = payload;
+    },
+    setTriggerShowRequestPermissionNoti(state, { payload }: PayloadAction<boolean>) {
+      state.triggerShowRequestPermissionNoti = payload;
+    },
+    setCurrentScreen(state, { payload }: PayloadAction<RouteName | ''>) {
+      state.currentScreen = payload;
+    },
+    setOpenWithAndroidAppState(state, { payload }: PayloadAction<string>) {
+      state.openWithAndroidAppState = payload;
+    },
+    changeStatusConnected(state, { payload }: PayloadAction<{ connected: boolean }>) {
+      state.isConnected = payload.connected;
+    },
+    setIsOpenSignInModal(state, { payload }: PayloadAction<boolean>) {
+      state.isOpenSignInModal = payload;
+    },
+    setIsInitDeepLink(state, { payload }: PayloadAction<boolean>) {
+      state.isInitDeepLink = payload;
+    },
+    setShowWarningBanner(state, { payload }: PayloadAction<boolean>) {
+      state.showWarningBanner = payload;
+    },
+    setPencilMode(state, { payload }: PayloadAction<boolean | IApplePencilMode>) {
+      state.pencilMode = payload;
+    },
+    setStylusAsPen(state, { payload }: PayloadAction<boolean>) {
+      state.useStylusAsPen = payload;
+    },
+  },
+});
+
+export const {
+  setLatestNotificationPermission,
+  setShowInternalError,
+  setLoadingApp,
+  setForceUpdateVersion,
+  setUserSkipReceiveNotifyUpdate,
+  setMaybeLaterRequestPermissionNoti,
+  setLastTimeRequestNoti,
+  setTriggerShowRequestPermissionNoti,
+  setCurrentScreen,
+  setOpenWithAndroidAppState,
+  changeStatusConnected,
+  setIsOpenSignInModal,
+  setIsInitDeepLink,
+  setShowWarningBanner,
+  setPencilMode,
+  setStylusAsPen,
+} = appSlice.actions;
+
+export const appReducer = appSlice.reducer;

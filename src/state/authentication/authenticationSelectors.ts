@@ -1,0 +1,76 @@
+import { createDeepEqualSelector, createFieldSelector } from '../createDeepEqualSelector';
+import type { OrganizationData, UserData } from '../records';
+import type { RootState } from '../rootReducer';
+
+export type CurrentUser = Partial<UserData> & { isPersonal: true; userId?: string };
+
+/** The workspace that requests are made for; its _id is the user's or the Zurava's. */
+export type CurrentOrgUser =
+  | (CurrentUser & { role?: undefined })
+  | (OrganizationData & { role?: string; isPersonal: false; userId?: string; email?: string });
+
+export const getFetchTokenSuccessState = createFieldSelector((state) => state.authentication.fetchTokenSuccess);
+export const getErrorAuthentication = createFieldSelector((state) => state.authentication.error);
+export const getRefreshTokenState = createFieldSelector((state) => state.authentication.refreshToken);
+export const getAccessToken = createFieldSelector((state) => state.authentication.accessToken);
+export const getXmb = createFieldSelector((state) => state.authentication.xmb);
+export const getCurrentUserId = createFieldSelector((state) => state.authentication.currentUser._id);
+
+const asPersonalWorkspace = (user: Partial<UserData>): CurrentUser => ({ ...user, isPersonal: true, userId: user._id });
+
+export const getCurrentUser = createDeepEqualSelector(
+  [(state: RootState) => state.authentication.currentUser],
+  asPersonalWorkspace,
+);
+
+export const getCurrentOrgUser = createDeepEqualSelector(
+  [
+    (state: RootState) => state.authentication.currentUser,
+    (state: RootState) => state.authentication.organizationSelect,
+  ],
+  (user, selection): CurrentOrgUser =>
+    selection?.organization
+      ? {
+          ...selection.organization,
+          role: selection.role,
+          isPersonal: false,
+          userId: user._id,
+          email: user.email,
+        }
+      : asPersonalWorkspace(user),
+);
+
+export const getOrgSelect = createFieldSelector((state) => state.authentication.organizationSelect);
+export const getTeamSelected = createFieldSelector((state) => state.authentication.teamSelected);
+export const getDropboxToken = createFieldSelector((state) => state.authentication.dropboxToken);
+export const getDropboxEmail = createFieldSelector((state) => state.authentication.dropboxEmail);
+export const getGoogleDriveToken = createFieldSelector((state) => state.authentication.googleAccessToken);
+export const getGoogleDriveEmail = createFieldSelector((state) => state.authentication.googleEmail);
+export const getNotificationStatusState = createFieldSelector(
+  (state) => state.authentication.currentUser.notificationStatus,
+);
+export const getUserSignatureSignedUrlsState = createFieldSelector(
+  (state) => state.authentication.userSignatureSignedUrls,
+);
+export const getLoadingSyncSignatureState = createFieldSelector((state) => state.authentication.loadingSyncSignature);
+export const getRatingMetaDataState = createFieldSelector(
+  (state) => state.authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus ?? undefined,
+);
+export const getFinishedSetZurava = createFieldSelector((state) => state.authentication.finishedSetZurava);
+export const getCurrentUserEmail = createFieldSelector((state) => state.authentication.currentUser.email);
+export const getTeams = createFieldSelector(
+  (state) => state.authentication.organizationSelect?.organization?.teams ?? undefined,
+);
+
+/** Also finds teams of Zuravas that aren't selected. */
+export const getTeamById = createDeepEqualSelector(
+  [(state: RootState) => state.organization.organizations, (_state: RootState, teamId: string | undefined) => teamId],
+  (memberships, teamId) =>
+    memberships.flatMap(({ organization }) => organization?.teams ?? []).find((team) => team._id === teamId),
+);
+
+export const getLoadingGetLastAccessedOrg = createFieldSelector(
+  (state) => state.authentication.loadingGetLastAccessedOrg,
+);
+export const getIdTokenState = createFieldSelector((state) => state.authentication.idToken);
+export const getIsSignedInState = createFieldSelector((state) => state.authentication.isSignedIn);

@@ -1,0 +1,117 @@
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import { copyPlainData } from '../copyPlainData';
+import type { DocumentMember, FoundUser, Sharee } from '../records';
+import { type DocumentDetail, type DocumentState, initialState } from './documentState';
+import { type BookmarkChange, removeBookmarks, toggleBookmarks } from './pageBookmarks';
+import { toggleStar } from './recordList';
+
+export interface BookmarkUpdate {
+  documentId: string;
+  bookmarks: BookmarkChange[];
+  callBackSuccess?: () => void;
+  callBackFailure?: () => void;
+}
+
+export interface UserPermissionChange {
+  isMemberList?: boolean;
+  email: string;
+  role: string;
+}
+
+const changeDetail = (state: DocumentState, fields: DocumentDetail): DocumentState => ({
+  ...state,
+  documentDetail: { ...state.documentDetail, ...fields },
+});
+
+/** The list with the person of that e-mail changed. */
+function changePerson<Person extends { email: string }>(people: Person[], email: string, fields: Partial<Person>) {
+  const person = people.find((candidate) => candidate.email === email);
+  return person ? people.map((other) => (other === person ? { ...person, ...fields } : other)) : people;
+}
+
+export const documentDetailChanges = {
+  setDocumentDetail(state: DocumentState, detail: DocumentDetail | null | undefined): DocumentState {
+    if (!detail || Object.keys(detail).length === 0) return state;
+    return { ...state, documentDetail: copyPlainData(detail) };
+  },
+
+  resetDocumentDetail(state: DocumentState): DocumentState {
+    return { ...state, documentDetail: {} };
+  },
+
+  clearDocumentDetail(state: DocumentState): DocumentState {
+    return { ...state, documentDetail: {} };
+  },
+
+  setDocumentDetailImageSignedUrls(state: DocumentState, imageSignedUrls: Record<string, string>): DocumentState {
+    return changeDetail(state, { imageSignedUrls });
+  },
+
+  setDocumentEnableGoogleSync(state: DocumentState, enableGoogleSync: boolean): DocumentState {
+    return changeDetail(state, { enableGoogleSync });
+  },
+
+  setDocumentDetailAnnotations(state: DocumentState, newAnnotations: AnnotationItem[]): DocumentState {
+    return changeDetail(state, { newAnnotations });
+  },
+
+  updateDocumentStarInViewerLocal(state: DocumentState, { clientId }: { clientId: string }): DocumentState {
+    return { ...state, documentDetail: toggleStar(state.documentDetail, clientId) };
+  },
+
+  /** Sets the user's bookmarks of pages that have none of theirs, and removes the others. */
+  updateBookmarks(state: DocumentState, { bookmarks }: BookmarkUpdate): DocumentState {
+    return changeDetail(state, { bookmarks: toggleBookmarks(state.documentDetail.bookmarks, bookmarks) });
+  },
+
+  cancelUpdateBookmarks(
+    state: DocumentState,
+    { bookmarks }: Pick<BookmarkUpdate, 'documentId' | 'bookmarks'>,
+  ): DocumentState {
+    const { bookmarks: stored } = state.documentDetail;
+    return stored ? changeDetail(state, { bookmarks: removeBookmarks(stored, bookmarks) }) : state;
+  },
+
+  setLoadingDocument: (state: DocumentState, loading: boolean): DocumentState => ({ ...state, loading }),
+
+  setIsOpenViewer: (state: DocumentState, isOpenViewer: boolean): DocumentState => ({ ...state, isOpenViewer }),
+
+  setShareesDocument: (state: DocumentState, shareesDocument: DocumentMember[]): DocumentState => ({
+    ...state,
+    shareesDocument,
+  }),
+
+  setPeopleInvitedList: (state: DocumentState, peopleInvitedList: Sharee[]): DocumentState => ({
+    ...state,
+    peopleInvitedList,
+  }),
+
+  setRequestAccessList: (state: DocumentState, requestAccessList: Sharee[]): DocumentState => ({
+    ...state,
+    requestAccessList,
+  }),
+
+  updateUserPermissionStart(state: DocumentState, { isMemberList, email, role }: UserPermissionChange): DocumentState {
+    return isMemberList
+      ? { ...state, shareesDocument: changePerson(state.shareesDocument, email, { permission: role }) }
+      : { ...state, peopleInvitedList: changePerson(state.peopleInvitedList, email, { role }) };
+  },
+
+  deleteUserPermissionStart(state: DocumentState, { email }: { email: string }): DocumentState {
+    const removed = state.peopleInvitedList.find((person) => person.email === email);
+    return { ...state, peopleInvitedList: state.peopleInvitedList.filter((person) => person !== removed) };
+  },
+
+  setListUserFound: (state: DocumentState, { userFound }: { userFound: FoundUser[] }): DocumentState => ({
+    ...state,
+    userFound,
+  }),
+
+  setLoadingFindShareUser: (state: DocumentState, loadingFindShareUser: boolean): DocumentState => ({
+    ...state,
+    loadingFindShareUser,
+  }),
+
+  /** For another workspace: the open document stays open. */
+  resetDocumentState: ({ documentDetail }: DocumentState): DocumentState => ({ ...initialState, documentDetail }),
+};

@@ -1,0 +1,175 @@
+import { copyPlainData } from '../copyPlainData';
+import type { DocumentData } from '../records';
+import { DocType, FetchType } from './documentEnums';
+import { type DocsList, type DocumentState, emptyDocsList, initialState } from './documentState';
+import { getFilenameWithExtension } from './fileNameExtension';
+import {
+  appendPage,
+  changeRecord,
+  mergeIntoRecord,
+  removeRecord,
+  removeRecords,
+  renameKeepingExtension,
+  toggleStar,
+} from './recordList';
+
+export interface DocumentPage {
+  input: DocumentData[];
+  cursor: string;
+  hasNextPage: boolean;
+  fetchBehavior: FetchType;
+  docType: DocType;
+  searchKey?: string;
+}
+
+export interface DocsListUpdate {
+  type: 'add' | 'delete' | 'update';
+  params?: Partial<DocumentData>;
+  docType: DocType;
+  docId?: string;
+  /** Only "star" makes a difference: what leaves Starred stays in the search results. */
+  behavior?: 'add' | 'delete' | 'update' | 'star';
+}
+
+export interface DocumentRename {
+  documentId: string;
+  /** Without its extension. */
+  newDocumentName: string;
+  docType?: DocType;
+  mimeType?: string;
+}
+
+/** Applies the change once to each of the lists; one that is named twice is changed once. */
+function changeInLists(
+  state: DocumentState,
+  docTypes: DocType[],
+  change: (documents: DocumentData[]) => DocumentData[],
+): DocumentState {
+  const changedLists: Partial<Record<DocType, DocsList>> = {};
+  for (const docType of docTypes) {
+    const documents = change(state[docType].documents);
+    if (documents !== state[docType].documents) changedLists[docType] = { ...state[docType], documents };
+  }
+  return Object.keys(changedLists).length > 0 ? { ...state, ...changedLists } : state;
+}
+
+const changeDocuments = (
+  state: DocumentState,
+  docType: DocType,
+  change: (documents: DocumentData[]) => DocumentData[],
+) => changeInLists(state, [docType], change);
+
+const moveToTop = (documents: DocumentData[], id: string) => {
+  const opened = documents.find(({ _id }) => _id === id);
+  if (!opened) return documents;
+  return [{ ...opened, lastAccess: String(Date.now()) }, ...documents.filter(({ _id }) => _id !== id)];
+};
+
+const askAgain = <List extends DocsList>(list: List): List => ({ ...list, hasFirstLoaded: false });
+
+export const documentListChanges = {
+  setDocsList(state: DocumentState, page: DocumentPage): DocumentState {
+    const { cursor, hasNextPage, searchKey } = page;
+    const docType = searchKey ? DocType.SearchDocs : page.docType;
+    const list = state[docType];
+    // A first page replaces what is there, which may belong to another team or workspace.
+    const earlier = page.fetchBehavior === FetchType.FetchMore ? list.documents : [];
+    const documents = appendPage(earlier, page.input);
+    return {
+      ...state,
+      [docType]: { ...list, ...(searchKey && { searchKey }), documents, cursor, hasNextPage, hasFirstLoaded: true },
+    };
+  },
+
+  updateDocsList(state: DocumentState, { type, params, docType, docId, behavior }: DocsListUpdate): DocumentState {
+    const id = params?._id ?? docId;
+    if (type === 'add' && params?._id) {
+      const added = copyPlainData(params) as DocumentData;
+      return changeDocuments(state, docType, (documents) => [added, ...removeRecord(documents, id)]);
+    }
+    if (type === 'delete') {
+      const lists = behavior === 'star' ? [docType] : [docType, DocType.SearchDocs];
+      return changeInLists(state, lists, (documents) => removeRecord(documents, id));
+    }
+    if (type === 'update' && params) {
+      const fields = copyPlainData(params);
+      const lists = [docType, DocType.SearchDocs, DocType.SharedDocs];
+      return changeInLists(state, lists, (documents) => mergeIntoRecord(documents, id, fields));
+    }
+    return state;
+  },
+
+  addDocsListAfterUpload(
+    state: DocumentState,
+    { docs, docType }: { docs: DocumentData[]; docType: DocType },
+  ): DocumentState {
+    return changeDocuments(state, docType, (documents) => appendPage(appendPage([], docs), documents));
+  },
+
+  removeDocumentsFromList(
+    state: DocumentState,
+    { documentIds, docType }: { documentIds: string[]; docType: DocType },
+  ): DocumentState {
+    const lists = [docType, DocType.SearchDocs, DocType.StarredDocs];
+    const changed = changeInLists(state, lists, (documents) => removeRecords(documents, documentIds));
+    return changed.starredDocs.documents.length > 0 ? changed : { ...changed, starredDocs: emptyDocsList };
+  },
+
+  moveToTopDocsList(state: DocumentState, documentId: string): DocumentState {
+    return changeInLists(state, [DocType.MyDocs, DocType.StarredDocs], (documents) => moveToTop(documents, documentId));
+  },
+
+  resetFirstLoading(state: DocumentState): DocumentState {
+    return {
+      ...state,
+      myDocs: askAgain(state.myDocs),
+      starredDocs: askAgain(state.starredDocs),
+      sharedDocs: askAgain(state.sharedDocs),
+      zuravaDocs: askAgain(state.zuravaDocs),
+      teamDocs: askAgain(state.teamDocs),
+    };
+  },
+
+  resetSearchDocument(state: DocumentState): DocumentState {
+    return { ...state, searchDocs: initialState.searchDocs };
+  },
+
+  addFirstDocumentToPersonalList(state: DocumentState, document: DocumentData): DocumentState {
+    return changeDocuments(state, DocType.MyDocs, () => [copyPlainData(document)]);
+  },
+
+  updateDocumentStarLocal(
+    state: DocumentState,
+    { clientId, documentId, docType }: { clientId: string; documentId: string; docType?: DocType },
+  ): DocumentState {
+    // Starred itself follows by live update.
+    const lists = docType ? [docType, DocType.SearchDocs] : [DocType.SearchDocs];
+    return changeInLists(state, lists, (documents) =>
+      changeRecord(documents, documentId, (document) => toggleStar(document, clientId)),
+    );
+  },
+
+  renameDocumentStart(state: DocumentState, { documentId, newDocumentName, docType }: DocumentRename): DocumentState {
+    if (!docType) return state;
+    const lists = [docType, DocType.StarredDocs, DocType.SearchDocs];
+    const changed = changeInLists(state, lists, (documents) =>
+      changeRecord(documents, documentId, (document) => renameKeepingExtension(document, newDocumentName)),
+    );
+    const detail = changed.documentDetail;
+    if (detail._id !== documentId) return changed;
+    const name = getFilenameWithExtension(newDocumentName, detail.mimeType);
+    return { ...changed, documentDetail: { ...detail, name } };
+  },
+
+  updateDocumentThumbnail(
+    state: DocumentState,
+    { documentId, thumbnailUrl }: { documentId: string; thumbnailUrl?: string },
+  ): DocumentState {
+    if (!thumbnailUrl) return state;
+    const changed = changeInLists(state, Object.values(DocType), (documents) =>
+      mergeIntoRecord(documents, documentId, { thumbnail: thumbnailUrl }),
+    );
+    const detail = changed.documentDetail;
+    return detail._id === documentId ? { ...changed, documentDetail: { ...detail, thumbnail: thumbnailUrl } } : changed;
+  },
+};

@@ -1,0 +1,284 @@
+import { createAction } from '@reduxjs/toolkit';
+import type { ReactNode } from 'react';
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import { createPlainSlice } from '../createPlainSlice';
+import type { DocumentData } from '../records';
+import { documentDetailChanges } from './documentDetailChanges';
+import type {
+  DeleteDocsType,
+  DocType,
+  DocumentFilterTypes,
+  DocumentTypes,
+  FetchType,
+  LastModifiedFilterCondition,
+  OwnedFilterCondition,
+} from './documentEnums';
+import { documentListChanges } from './documentListChanges';
+import { type DocumentState, initialState } from './documentState';
+
+const setFlag =
+  <Name extends keyof DocumentState>(name: Name) =>
+  (state: DocumentState, value: boolean): DocumentState => ({ ...state, [name]: value });
+
+const documentSlice = createPlainSlice('document', initialState, {
+  ...documentListChanges,
+  ...documentDetailChanges,
+  setLoadingList: setFlag('loadingList'),
+  setLoadingRefreshList: setFlag('loadingRefreshList'),
+  setLoadingListFetchMore: setFlag('loadingListFetchMore'),
+  setLoadingSearch: setFlag('loadingSearch'),
+  setLoadingRefreshSearch: setFlag('loadingRefreshSearch'),
+  setLoadingSearchFetchMore: setFlag('loadingSearchFetchMore'),
+  enableIsMultipleMode: setFlag('isMultipleMode'),
+});
+
+export const {
+  setDocsList,
+  updateDocsList,
+  addDocsListAfterUpload,
+  removeDocumentsFromList,
+  moveToTopDocsList,
+  resetFirstLoading,
+  resetSearchDocument,
+  addFirstDocumentToPersonalList,
+  updateDocumentStarLocal,
+  renameDocumentStart,
+  updateDocumentThumbnail,
+  setLoadingList,
+  setLoadingRefreshList,
+  setLoadingListFetchMore,
+  setLoadingSearch,
+  setLoadingRefreshSearch,
+  setLoadingSearchFetchMore,
+  enableIsMultipleMode,
+  setDocumentDetail,
+  resetDocumentDetail,
+  clearDocumentDetail,
+  setDocumentDetailImageSignedUrls,
+  setDocumentEnableGoogleSync,
+  setDocumentDetailAnnotations,
+  updateDocumentStarInViewerLocal,
+  updateBookmarks,
+  cancelUpdateBookmarks,
+  setLoadingDocument,
+  setIsOpenViewer,
+  setShareesDocument,
+  setPeopleInvitedList,
+  setRequestAccessList,
+  updateUserPermissionStart,
+  deleteUserPermissionStart,
+  setListUserFound,
+  setLoadingFindShareUser,
+  resetDocumentState,
+} = documentSlice.actions;
+
+export const documentReducer = documentSlice.reducer;
+export { initialState };
+
+// Triggers: the documents' workers answer them, and call the callbacks.
+
+/** A file on the device, as forms take it. */
+export interface UploadFile {
+  uri: string;
+  name: string;
+  type: string;
+}
+
+export interface DocumentListRequest {
+  filter: {
+    lastModifiedFilterCondition: LastModifiedFilterCondition;
+    ownedFilterCondition: OwnedFilterCondition;
+  };
+  query: { minimumQuantity: number; searchKey: string; cursor?: string };
+  tab?: DocumentFilterTypes;
+  orgId?: string;
+  /** For the list of a team. */
+  teamId?: string;
+}
+
+export interface DocumentStarChange {
+  /** The user's id, like clientId. */
+  id: string;
+  documentId: string;
+  clientId: string;
+  docType?: DocType;
+}
+
+/** Where a cloud file already is in the service. */
+export interface StoredCloudFile {
+  remoteId: string;
+  organization?: { name: string; url: string } | null;
+  folder?: { _id: string; name: string } | null;
+}
+
+export const fetchDocument = createAction<{
+  input: DocumentListRequest;
+  docType: DocType;
+  fetchBehavior: FetchType;
+}>('document/fetchDocument');
+
+export const updateDocumentStar = createAction<DocumentStarChange>('document/updateDocumentStar');
+
+export const updateDocumentStarInViewer = createAction<DocumentStarChange>('document/updateDocumentStarInViewer');
+
+export const renameDocument = createAction<{
+  documentId: string;
+  /** Without extension, like oldName. */
+  newDocumentName: string;
+  mimeType?: string;
+  oldName?: string;
+  docType?: DocType;
+  callBackSuccess?: () => void;
+}>('document/renameDocument');
+
+export const deleteDocumentList = createAction<{
+  listDocIds: string[];
+  clientId?: string;
+  isNotify?: boolean;
+  docType?: DocType;
+  documentName?: string;
+  orgName?: string;
+  folderId?: string;
+  callbackSuccess?: (kind: DeleteDocsType, orgName: string, areSeveral: boolean) => void;
+}>('document/deleteDocumentList');
+
+/** Takes shared documents out of the user's view. */
+export const deleteSharedDocument = createAction<{ documentIds: string[] }>('document/deleteSharedDocument');
+
+export const duplicateDocument = createAction<{
+  params: {
+    documentId: string;
+    newDocumentData: {
+      destinationId?: string;
+      destinationType: DocumentTypes;
+      documentName: string;
+      notifyUpload: boolean;
+    };
+  };
+  file?: UploadFile;
+  customComponentToastMessage?: ReactNode;
+  onFail?: (message: string) => void;
+  closeAction?: () => void;
+}>('document/duplicateDocument');
+
+export const moveDocuments = createAction<{
+  input: { documentIds: string[]; destinationId?: string; destinationType: DocumentTypes; isNotify?: boolean };
+  file?: UploadFile;
+  callBackSuccess?: () => void;
+  callBackFailure?: () => void;
+}>('document/moveDocuments');
+
+export const moveDocumentToFolder = createAction<{
+  input: { documentIds: string[]; folderId: string; isNotify?: boolean };
+  file?: UploadFile;
+  callBackSuccess?: () => void;
+  callBackFailure?: () => void;
+}>('document/moveDocumentToFolder');
+
+export const checkThirdPartyStorage = createAction<{
+  remoteIds: string[];
+  callbackSuccess?: (stored: StoredCloudFile[]) => void;
+  callbackFailure?: () => void;
+}>('document/checkThirdPartyStorage');
+
+export const createDocumentByTemplateId = createAction<{
+  /** The form's path in the storage. */
+  from: string;
+  remoteId: string;
+  source: string;
+  callbackSuccess?: (documentId: string) => void;
+  callbackFailure?: () => void;
+}>('document/createDocumentByTemplateId');
+
+export const getDocumentDetail = createAction<{
+  documentId: string;
+  withoutAnnotations?: boolean;
+  callBackPermissionSuccess?: (document: DocumentData) => void;
+  callBackPermissionFail?: () => void;
+}>('document/getDocumentDetail');
+
+export const getNewAnnotationsByDocumentId = createAction<{
+  documentId: string;
+  callbackSuccess?: (annotations: AnnotationItem[]) => void;
+  callbackFailure?: () => void;
+}>('document/getNewAnnotationsByDocumentId');
+
+/** Uploads the open document's file, after which the service stores it. */
+export const uploadFileToServer = createAction<{
+  uri: string;
+  clientId?: string;
+  orgId?: string;
+  isMyDocsInZurava?: boolean;
+  teamId?: string;
+  folderId?: string;
+  isZurava?: boolean;
+  isTeamUpload?: boolean;
+  onProgress?: (event: { loaded: number; total?: number }) => void;
+  callbackSuccess?: () => void;
+  callbackFailure?: () => void;
+}>('document/uploadFileToServer');
+
+export const confirmUpdatingAnnotationOfAnother = createAction<{
+  authorEmails: string[];
+  action: string;
+  documentId: string;
+  remoteId: string;
+}>('document/confirmUpdatingAnnotationOfAnother');
+
+export const getShareesDocument = createAction<{ documentId: string; clientId?: string }>(
+  'document/getShareesDocument',
+);
+
+export const getShareesDocumentOrg = createAction<{ documentId: string }>('document/getShareesDocumentOrg');
+
+export const getRequestAccessListData = createAction<{ documentId: string }>('document/getRequestAccessListData');
+
+export const updateUserPermission = createAction<{
+  documentId: string;
+  role: string;
+  email: string;
+  currentRole?: string;
+  userId?: string;
+  isMemberList?: boolean;
+  isZurava?: boolean;
+}>('document/updateUserPermission');
+
+export const deleteUserPermission = createAction<{ documentId: string; email: string; userId?: string }>(
+  'document/deleteUserPermission',
+);
+
+export const findUserShare = createAction<{
+  searchKey: string;
+  documentId?: string;
+  targetType?: 'DOCUMENT' | 'ORGANIZATION_CREATION';
+  hideLoading?: boolean;
+}>('document/findUserShare');
+
+export const acceptRequestPermission = createAction<{
+  documentId: string;
+  requesterIds: string[];
+  role?: string[];
+  notificationId?: string;
+  isMyOrg?: boolean;
+  isMyTeam?: boolean;
+}>('document/acceptRequestPermission');
+
+export const rejectRequestPermission = createAction<{
+  documentId: string;
+  requesterIds: string[];
+  role?: string[];
+  notificationId?: string;
+}>('document/rejectRequestPermission');
+
+export interface BulkPermissionChange {
+  documentId: string;
+  role: string;
+}
+
+export const bulkUpdateDocumentInvitedList = createAction<{ input: BulkPermissionChange }>(
+  'document/bulkUpdateDocumentInvitedList',
+);
+
+export const bulkUpdateDocumentMemberList = createAction<{ input: BulkPermissionChange; disableToast?: boolean }>(
+  'document/bulkUpdateDocumentMemberList',
+);

@@ -1,0 +1,76 @@
+import mimeTypes from 'mime-db';
+
+/** MIME types of office files, exactly as written, with their short types. */
+export const objectFileFormatMicrosoft: Readonly<Record<string, string | undefined>> = {
+  'application/msword': 'doc',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document': 'docx',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.template': 'dotx',
+  'application/vnd.ms-word.document.macroEnabled.12': 'docm',
+  'application/vnd.ms-word.template.macroEnabled.12': 'dotm',
+  'application/vnd.ms-excel': 'xls',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet': 'xlsx',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.template': 'xltx',
+  'application/vnd.ms-excel.sheet.macroEnabled.12': 'xlsm',
+  'application/vnd.ms-excel.template.macroEnabled.12': 'xltm',
+  'application/vnd.ms-excel.addin.macroEnabled.12': 'xlam',
+  'application/vnd.ms-excel.sheet.binary.macroEnabled.12': 'xlsb',
+  'application/vnd.ms-powerpoint': 'ppt',
+  'application/vnd.openxmlformats-officedocument.presentationml.presentation': 'pptx',
+  'application/vnd.openxmlformats-officedocument.presentationml.template': 'potx',
+  'application/vnd.openxmlformats-officedocument.presentationml.slideshow': 'ppsx',
+  'application/vnd.ms-powerpoint.addin.macroEnabled.12': 'ppam',
+  'application/vnd.ms-powerpoint.presentation.macroEnabled.12': 'pptm',
+  'application/vnd.ms-powerpoint.template.macroEnabled.12': 'potm',
+  'application/vnd.ms-powerpoint.slideshow.macroEnabled.12': 'ppsm',
+  'application/vnd.ms-access': 'mdb',
+};
+
+export const imageExtensions = ['jpg', 'jpeg', 'png'];
+export const officeExtensions = ['docx', 'xlsx', 'pptx'];
+
+/** Short types that the app uploads and opens. */
+export const supportedExtensions = ['pdf', ...officeExtensions, ...imageExtensions];
+
+/** The short type ("pdf", "docx") of a MIME type or short type. */
+export function convertMimeTypeToLowerCase(type?: string | null) {
+  if (!type) return '';
+  const office = objectFileFormatMicrosoft[type];
+  if (office) return office;
+  const plain = type.toLowerCase().trim();
+  return plain.includes('image/') ? plain.replace('image/', '') : plain.replace('application/', '');
+}
+
+let typeByExtension: Map<string, string> | undefined;
+
+function indexTypes() {
+  const index = new Map<string, string>();
+  for (const [type, { extensions = [] }] of Object.entries(mimeTypes)) {
+    for (const extension of extensions) {
+      if (!index.has(extension)) index.set(extension, type);
+    }
+  }
+  return index;
+}
+
+export function mimeTypeOfExtension(extension: string) {
+  typeByExtension ??= indexTypes();
+  return typeByExtension.get(extension.toLowerCase());
+}
+
+export function extensionOfMimeType(type?: string | null) {
+  const plain = type?.toLowerCase().trim() ?? '';
+  // Written by the app for pictures named .jpg, but no registered type.
+  if (plain === 'image/jpg') return 'jpg';
+  return mimeTypes[plain]?.extensions?.[0];
+}
+
+/** Documents of the cloud drive have no file of their own: they leave it in an office format. */
+const exportedExtension: Record<string, string | undefined> = { gdoc: 'docx', gsheet: 'xlsx' };
+
+/** The name made fit to save or upload; an extension that it already has isn't repeated. */
+export function getFilenameWithExtension(name: string, mimeType?: string | null) {
+  const registered = extensionOfMimeType(mimeType) ?? 'pdf';
+  const extension = exportedExtension[registered] ?? registered;
+  const ownExtension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : '';
+  return ownExtension === extension || supportedExtensions.includes(ownExtension) ? name : `${name}.${extension}`;
+}

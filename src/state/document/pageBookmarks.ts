@@ -1,0 +1,42 @@
+import type { PageBookmark } from '../records';
+
+export interface BookmarkChange {
+  email: string;
+  /** From 1. */
+  page: number;
+  /** Empty when the bookmark goes. */
+  message: string;
+}
+
+const read = (text: string | null | undefined): PageBookmark[] => (text ? JSON.parse(text) : []);
+
+const isOnPage = (entry: PageBookmark, page: number) => Number(entry.page ?? 0) === page;
+
+const isBookmarkedBy = (entries: PageBookmark[], { email, page }: BookmarkChange) =>
+  entries.some((entry) => isOnPage(entry, page) && entry.bookmark.some((item) => item.email === email));
+
+/** Colleagues' bookmarks of the page stay. */
+const remove = (entries: PageBookmark[], { email, page }: BookmarkChange) =>
+  entries
+    .map((entry) =>
+      isOnPage(entry, page) ? { ...entry, bookmark: entry.bookmark.filter((item) => item.email !== email) } : entry,
+    )
+    .filter((entry) => entry.bookmark.length > 0);
+
+function add(entries: PageBookmark[], { email, page, message }: BookmarkChange): PageBookmark[] {
+  const own = { email, message };
+  const shared = entries.find((entry) => isOnPage(entry, page));
+  if (!shared) return [...entries, { bookmark: [own], page }];
+  return entries.map((entry) => (entry === shared ? { ...entry, bookmark: [...entry.bookmark, own] } : entry));
+}
+
+const toggle = (entries: PageBookmark[], change: BookmarkChange) => {
+  if (isBookmarkedBy(entries, change)) return remove(entries, change);
+  return change.message ? add(entries, change) : entries;
+};
+
+export const toggleBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
+  JSON.stringify(changes.reduce(toggle, read(text)));
+
+export const removeBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
+  text ? JSON.stringify(changes.reduce(remove, read(text))) : text;

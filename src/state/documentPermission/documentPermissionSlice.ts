@@ -1,0 +1,67 @@
+import { createAction, type PayloadAction } from '@reduxjs/toolkit';
+import { createAppSlice } from '../createAppSlice';
+import type { DocumentLinkPermission, DocumentLinkType } from '../document/documentEnums';
+import type { ExtractedError } from '../records';
+
+export interface DocumentPermissionState {
+  loading: boolean;
+  /** Whether the last access request succeeded. */
+  success: boolean;
+  error?: ExtractedError;
+}
+
+export const initialState: DocumentPermissionState = { loading: false, success: false, error: undefined };
+
+const documentPermissionSlice = createAppSlice({
+  name: 'documentPermission',
+  initialState,
+  reducers: {
+    documentPermissionStart: () => ({ loading: true, success: false, error: undefined }),
+    documentPermissionSuccess(state) {
+      state.loading = false;
+      state.success = true;
+    },
+    documentPermissionFail(state, { payload }: PayloadAction<ExtractedError>) {
+      state.loading = false;
+      state.error = payload;
+    },
+    setLoadingDocumentPermission(state, { payload }: PayloadAction<boolean>) {
+      state.loading = payload;
+    },
+    resetDocumentPermission: () => initialState,
+  },
+});
+
+export const {
+  documentPermissionStart,
+  documentPermissionSuccess,
+  documentPermissionFail,
+  setLoadingDocumentPermission,
+  resetDocumentPermission,
+} = documentPermissionSlice.actions;
+
+export const documentPermissionReducer = documentPermissionSlice.reducer;
+
+// Triggers: the sharing workers answer them.
+
+export const updateSharingSetting = createAction<{
+  documentId: string;
+  linkType: DocumentLinkType;
+  permission: DocumentLinkPermission;
+  oldLinkType?: DocumentLinkType;
+  callbackSuccess?: () => void;
+}>('documentPermission/updateShareSetting');
+
+export const requestAccessDocument = createAction<{
+  documentId: string;
+  documentRole: DocumentLinkPermission;
+  message?: string;
+}>('document/requestAccessDocument');
+
+export const addUserToDocument = createAction<{
+  documentId: string;
+  emails: string[];
+  message?: string;
+  role: string;
+  users?: { _id?: string; email: string; name?: string }[];
+}>('document/addUserToDocument');

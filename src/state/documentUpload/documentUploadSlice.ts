@@ -1,0 +1,66 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import { createAppSlice } from '../createAppSlice';
+
+/** A file shared into the app that waits until it can open. */
+export interface ShareExtensionFile {
+  fromShareExtension: true;
+  urlLocal: string;
+  nameDocument: string;
+  sizeFile?: number;
+  isPendingOpenSignIn?: boolean;
+}
+
+export interface DocumentUploadState {
+  /** Marks the tracked events of one shared-file flow; empty outside of one. */
+  eventId: string;
+  uploading: boolean;
+  shareExtensionFileWaitingLogin?: ShareExtensionFile;
+  uploadingBackground: boolean;
+  /** A form-template link that came while signed out. */
+  templateDeepLink?: string;
+}
+
+export const initialState: DocumentUploadState = {
+  eventId: '',
+  uploading: false,
+  shareExtensionFileWaitingLogin: undefined,
+  uploadingBackground: false,
+  templateDeepLink: undefined,
+};
+
+const documentUploadSlice = createAppSlice({
+  name: 'documentUpload',
+  initialState,
+  reducers: {
+    setEventId(state, { payload }: PayloadAction<string>) {
+      state.eventId = payload;
+    },
+    setUploadingDocument(state, { payload }: PayloadAction<boolean>) {
+      state.uploading = payload;
+    },
+    setUploadingBackground(state, { payload }: PayloadAction<boolean>) {
+      state.uploadingBackground = payload;
+    },
+    // One thing waits at a time: the later arrival wins.
+    setShareExtensionFileWaitingLogin(state, { payload }: PayloadAction<ShareExtensionFile | undefined>) {
+      if (payload) state.templateDeepLink = undefined;
+      state.shareExtensionFileWaitingLogin = payload;
+    },
+    setTemplateDeepLink(state, { payload }: PayloadAction<string | undefined>) {
+      if (payload) state.shareExtensionFileWaitingLogin = undefined;
+      state.templateDeepLink = payload;
+    },
+    resetDocumentUpload: ({ eventId }) => ({ ...initialState, eventId }),
+  },
+});
+
+export const {
+  setEventId,
+  setUploadingDocument,
+  setUploadingBackground,
+  setShareExtensionFileWaitingLogin,
+  setTemplateDeepLink,
+  resetDocumentUpload,
+} = documentUploadSlice.actions;
+
+export const documentUploadReducer = documentUploadSlice.reducer;

@@ -1,0 +1,113 @@
+import { copyPlainData } from '../copyPlainData';
+import { FetchType } from '../document/documentEnums';
+import type { DocumentRename } from '../document/documentListChanges';
+import {
+  appendPage,
+  changeRecord,
+  holds,
+  mergeIntoRecord,
+  removeRecord,
+  removeRecords,
+  renameKeepingExtension,
+  toggleStar,
+} from '../document/recordList';
+import type { DocumentData } from '../records';
+import { FolderDocType } from './folderEnums';
+import { emptyFolderDocs, type FolderState } from './folderState';
+
+export interface FolderDocumentPage {
+  input: DocumentData[];
+  cursor: string;
+  hasNextPage: boolean;
+  fetchBehavior: FetchType;
+  searchKey?: string;
+  folderDocType: FolderDocType;
+}
+
+export interface FolderDocUpdate {
+  type: 'add' | 'delete' | 'update';
+  document?: Partial<DocumentData>;
+  documentId?: string;
+}
+
+const changeDocuments = (
+  state: FolderState,
+  list: FolderDocType,
+  change: (documents: DocumentData[]) => DocumentData[],
+): FolderState => {
+  const documents = change(state[list].documents);
+  return documents === state[list].documents ? state : { ...state, [list]: { ...state[list], documents } };
+};
+
+export const folderDocumentChanges = {
+  getDocumentsInFolderSuccess(state: FolderState, page: FolderDocumentPage): FolderState {
+    const { cursor, hasNextPage, searchKey, folderDocType } = page;
+    const list = state[folderDocType];
+    const earlier = page.fetchBehavior === FetchType.FetchMore ? list.documents : [];
+    const documents = appendPage(earlier, page.input);
+    return {
+      ...state,
+      [folderDocType]: { documents, cursor, hasNextPage, searchKey: searchKey || list.searchKey, hasFirstLoaded: true },
+    };
+  },
+
+  updateFolderDoc(state: FolderState, { type, document, documentId }: FolderDocUpdate): FolderState {
+    const id = document?._id ?? documentId;
+    if (type === 'add' && document?._id) {
+      const added = copyPlainData(document) as DocumentData;
+      return changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
+        holds(documents, id) ? documents : [added, ...documents],
+      );
+    }
+    if (type === 'delete') {
+      const changed = changeDocuments(state, FolderDocType.FolderDocs, (documents) => removeRecord(documents, id));
+      return changeDocuments(changed, FolderDocType.FolderSearchDocs, (documents) =>
+        removeRecord(documents, documentId),
+      );
+    }
+    if (type === 'update' && document) {
+      return changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
+        mergeIntoRecord(documents, id, copyPlainData(document)),
+      );
+    }
+    return state;
+  },
+
+  updateFolderDocStarLocal(
+    state: FolderState,
+    { clientId, documentId }: { clientId: string; documentId: string },
+  ): FolderState {
+    const toggle = (documents: DocumentData[]) =>
+      changeRecord(documents, documentId, (document) => toggleStar(document, clientId));
+    const changed = changeDocuments(state, FolderDocType.FolderDocs, toggle);
+    return state.folderSearchDocs.searchKey
+      ? changeDocuments(changed, FolderDocType.FolderSearchDocs, toggle)
+      : changed;
+  },
+
+  /** A folder that has lost its last document asks for its first page again. */
+  removeDocsList(state: FolderState, documentIds: string[]): FolderState {
+    const changed = changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
+      removeRecords(documents, documentIds),
+    );
+    const hasEmptied = changed !== state && changed.folderDocs.documents.length === 0;
+    return hasEmptied ? { ...changed, folderDocs: emptyFolderDocs } : changed;
+  },
+
+  removeDocumentsFormTeamDocsFolder(state: FolderState, documentIds: string[]): FolderState {
+    return changeDocuments(state, FolderDocType.FolderDocs, (documents) => removeRecords(documents, documentIds));
+  },
+
+  renameDocumentFolderStart(state: FolderState, { documentId, newDocumentName, docType }: DocumentRename): FolderState {
+    if (!docType) return state;
+    const rename = (documents: DocumentData[]) =>
+      changeRecord(documents, documentId, (document) => renameKeepingExtension(document, newDocumentName));
+    return changeDocuments(
+      changeDocuments(state, FolderDocType.FolderDocs, rename),
+      FolderDocType.FolderSearchDocs,
+      rename,
+    );
+  },
+
+  resetSearchDocs: (state: FolderState): FolderState => ({ ...state, folderSearchDocs: emptyFolderDocs }),
+};

@@ -1,0 +1,98 @@
+import { copyPlainData } from '../copyPlainData';
+import { changeRecord, holds, mergeIntoRecord, removeRecord, toggleStar } from '../document/recordList';
+import type { FolderData } from '../records';
+import { FolderType } from './folderEnums';
+import { type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
+
+export interface FoldersUpdate {
+  type: 'add' | 'delete' | 'update';
+  folder: Partial<FolderData> & Pick<FolderData, '_id'>;
+  folderType: FolderType;
+  /** Only "star" makes a difference: what leaves Starred stays in the search results. */
+  behavior?: 'add' | 'delete' | 'update' | 'star';
+}
+
+function changeFolders(
+  state: FolderState,
+  folderTypes: FolderType[],
+  change: (folders: FolderData[]) => FolderData[],
+): FolderState {
+  const changedLists: Partial<Record<FolderType, FoldersData>> = {};
+  for (const folderType of folderTypes) {
+    const folders = change(state[folderType].folders);
+    if (folders !== state[folderType].folders) changedLists[folderType] = { ...state[folderType], folders };
+  }
+  return Object.keys(changedLists).length > 0 ? { ...state, ...changedLists } : state;
+}
+
+const addToFront = (state: FolderState, folderType: FolderType, folder: FolderData) =>
+  changeFolders(state, [folderType], (folders) =>
+    holds(folders, folder._id) ? folders : [copyPlainData(folder), ...folders],
+  );
+
+const askAgain = (list: FoldersData): FoldersData => ({ ...list, hasFirstLoaded: false });
+
+export const folderListChanges = {
+  setFoldersData(
+    state: FolderState,
+    { folders, folderType }: { folders: FolderData[]; folderType: FolderType },
+  ): FolderState {
+    const list: FoldersData = { folders: copyPlainData(folders), hasFirstLoaded: true };
+    return { ...state, [folderType]: list, loadingFolder: false };
+  },
+
+  addFolderToList(
+    state: FolderState,
+    { folder, folderType }: { folder: FolderData; folderType: FolderType },
+  ): FolderState {
+    return addToFront(state, folderType, folder);
+  },
+
+  updateFoldersData(state: FolderState, { type, folder, folderType, behavior }: FoldersUpdate): FolderState {
+    switch (type) {
+      case 'add':
+        return addToFront(state, folderType, folder as FolderData);
+      case 'delete': {
+        const lists = [folderType, FolderType.StarredFolder];
+        if (behavior !== 'star') lists.push(FolderType.SearchFolder);
+        return changeFolders(state, lists, (folders) => removeRecord(folders, folder._id));
+      }
+      case 'update':
+        return changeFolders(state, [folderType, FolderType.SearchFolder], (folders) =>
+          mergeIntoRecord(folders, folder._id, copyPlainData(folder)),
+        );
+      default:
+        return state;
+    }
+  },
+
+  updateStarFolderLocal(state: FolderState, { userId, folderId }: { userId: string; folderId: string }): FolderState {
+    const marked = changeFolders(
+      state,
+      [FolderType.TeamFolder, FolderType.MyFolder, FolderType.SearchFolder],
+      (folders) => changeRecord(folders, folderId, (folder) => toggleStar(folder, userId)),
+    );
+    return changeFolders(marked, [FolderType.StarredFolder], (folders) => removeRecord(folders, folderId));
+  },
+
+  resetFirstLoadingGetFolder(state: FolderState): FolderState {
+    return {
+      ...state,
+      starredFolders: askAgain(state.starredFolders),
+      myFolders: askAgain(state.myFolders),
+      teamFolders: askAgain(state.teamFolders),
+      zuravaFolders: askAgain(state.zuravaFolders),
+    };
+  },
+
+  resetSearchFolders: (state: FolderState): FolderState => ({ ...state, searchFolders: initialState.searchFolders }),
+
+  resetFolderState: (): FolderState => initialState,
+
+  updateFilterFolder: (state: FolderState, filterFolder: FilterFolder): FolderState => ({ ...state, filterFolder }),
+
+  updateFolderInfo: (state: FolderState, folderSelected: Partial<FolderData>): FolderState => ({
+    ...state,
+    folderSelected,
+  }),
+};

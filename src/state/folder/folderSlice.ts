@@ -1,0 +1,128 @@
+import { createAction } from '@reduxjs/toolkit';
+import type { ReactNode } from 'react';
+import { createPlainSlice } from '../createPlainSlice';
+import type { DocumentFilterTypes, FetchType } from '../document/documentEnums';
+import type { DocumentListRequest, DocumentStarChange, UploadFile } from '../document/documentSlice';
+import type { FolderData } from '../records';
+import { folderDocumentChanges } from './folderDocumentChanges';
+import type { FolderType, SortStrategy } from './folderEnums';
+import { folderListChanges } from './folderListChanges';
+import { type FolderState, initialState } from './folderState';
+
+const folderSlice = createPlainSlice('folder', initialState, {
+  ...folderListChanges,
+  ...folderDocumentChanges,
+  setLoadingFolder: (state: FolderState, loadingFolder: boolean): FolderState => ({ ...state, loadingFolder }),
+  setLoadingRefreshFolder: (state: FolderState, loadingRefreshFolder: boolean): FolderState => ({
+    ...state,
+    loadingRefreshFolder,
+  }),
+  setLoadingDocsFolder: (state: FolderState, loadingDocsFolder: boolean | null): FolderState => ({
+    ...state,
+    loadingDocsFolder,
+  }),
+  setLoadingRefreshDocsFolder: (state: FolderState, loadingRefreshDocsFolder: boolean): FolderState => ({
+    ...state,
+    loadingRefreshDocsFolder,
+  }),
+  setLoadingDocsFolderFetchMore: (state: FolderState, loadingDocsFolderFetchMore: boolean): FolderState => ({
+    ...state,
+    loadingDocsFolderFetchMore,
+  }),
+});
+
+export const {
+  setFoldersData,
+  addFolderToList,
+  updateFoldersData,
+  updateStarFolderLocal,
+  resetFirstLoadingGetFolder,
+  resetSearchFolders,
+  resetFolderState,
+  updateFilterFolder,
+  updateFolderInfo,
+  getDocumentsInFolderSuccess,
+  updateFolderDoc,
+  updateFolderDocStarLocal,
+  removeDocsList,
+  removeDocumentsFormTeamDocsFolder,
+  renameDocumentFolderStart,
+  resetSearchDocs,
+  setLoadingFolder,
+  setLoadingRefreshFolder,
+  setLoadingDocsFolder,
+  setLoadingRefreshDocsFolder,
+  setLoadingDocsFolderFetchMore,
+} = folderSlice.actions;
+
+export const folderReducer = folderSlice.reducer;
+export { initialState };
+
+// Triggers: the folder workers answer them, and call the callbacks.
+
+/** Exactly one of the two keys. */
+export type FolderSortOptions = { createdAt: SortStrategy; name?: never } | { name: SortStrategy; createdAt?: never };
+
+/** A Zurava's folder names the Zurava and says whether its members are told; without isNotify it is the user's own. */
+export const createFolder = createAction<{
+  name: string;
+  color: string;
+  orgId?: string;
+  isNotify?: boolean;
+  teamId?: string;
+}>('folder/createFolder');
+
+export const editFolderInfo = createAction<{
+  folderId: string;
+  updateProperties: { name: string; color: string };
+}>('folder/editFolderInfo');
+
+export const deleteFolder = createAction<{
+  folder: FolderData;
+  isNotify?: boolean;
+  currentDocType?: DocumentFilterTypes;
+}>('folder/deleteFolder');
+
+export const starFolder = createAction<{ folderId: string }>('folder/starFolder');
+
+export interface FolderListRequest {
+  sortOptions: FolderSortOptions;
+  folderType: FolderType;
+  searchKey?: string;
+  parentId?: string;
+  fetchBehavior?: FetchType;
+  callbackSuccess?: (folders: FolderData[]) => void;
+}
+
+export const getPersonalFolders = createAction<FolderListRequest>('folder/getPersonalFolders');
+
+export const getOrganizationFolders = createAction<
+  FolderListRequest & {
+    orgId?: string;
+    teamId?: string;
+    /** For the destination picker's list. */
+    isMoveType?: boolean;
+    /** The answer goes to the callback alone. */
+    disableUpdateState?: boolean;
+  }
+>('folder/getOrganizationFolders');
+
+export const getFolderDetail = createAction<{ folderId: string; callbackSuccess?: (folder: FolderData) => void }>(
+  'folder/getFolderDetail',
+);
+
+export type FolderDocumentsRequest = Pick<DocumentListRequest, 'filter' | 'query'> & { folderId: string };
+
+export const getDocumentsInFolder = createAction<{ input: FolderDocumentsRequest; fetchBehavior: FetchType }>(
+  'folder/getDocumentsInFolder',
+);
+
+export const updateFolderDocsStar = createAction<DocumentStarChange>('folder/updateFolderDocsStar');
+
+export const duplicateDocsInFolder = createAction<{
+  params: { documentId: string; folderId: string; documentName: string; notifyUpload: boolean };
+  file?: UploadFile;
+  customComponentToastMessage?: ReactNode;
+  onFail?: (message: string) => void;
+  closeAction?: () => void;
+}>('document/duplicateDocsInFolder');

@@ -1,0 +1,62 @@
+import { keyValueStore } from '@/platform/keyValueStore';
+
+export const StorageKey = {
+  notifyUploadOrg: 'tavix:notify-upload-org-key',
+  removeDocumentUploadFromDrive: 'tavix:remove-document-upload-from-drive',
+  isDontShowModelWarningRedactionChange: 'tavix:dont-show-model-warning-redaction-change',
+  isRedactionMode: 'tavix:is-redaction-mode',
+  dataUploadBackground: 'tavix:data-upload-background',
+  dataAnnotationUploadBackground: 'tavix:data-annotation-upload-background',
+  dataFormFieldUploadBackground: 'tavix:data-form-field-upload-background',
+  openingViewerByShareExtension: 'tavix:opening-viewer-by-share-extension',
+  isShowAutoSync: 'tavix:is-show-auto-sync',
+  languageKey: 'tavix:language-key',
+  showSwitchLanguageModal: 'tavix:show-switch-language-modal',
+  tavixUserId: 'tavix:userId',
+  tavixUserEmail: 'tavix:userEmail',
+  tavixUserName: 'tavix:userName',
+} as const;
+export type StorageKey = (typeof StorageKey)[keyof typeof StorageKey];
+
+interface ReportedUser {
+  userId?: string;
+  userEmail?: string;
+  userName?: string;
+}
+
+const choicesOfUser = [
+  StorageKey.notifyUploadOrg,
+  StorageKey.removeDocumentUploadFromDrive,
+  StorageKey.isDontShowModelWarningRedactionChange,
+  StorageKey.isRedactionMode,
+];
+
+/** Small flags and pending work of this device, readable at any moment. */
+export const LocalStorageService = {
+  save: (key: StorageKey, value: string | boolean) => keyValueStore.set(key, value),
+  getBoolean: (key: StorageKey) => keyValueStore.getBoolean(key),
+  getString: (key: StorageKey) => keyValueStore.getString(key),
+
+  removeAllKeyWhenSignOut() {
+    choicesOfUser.forEach(keyValueStore.delete);
+    LocalStorageService.removeSentryUser();
+  },
+
+  removeRedactionMode: () => keyValueStore.delete(StorageKey.isRedactionMode),
+
+  /** Whom the reporters name from the first moment of the next run. */
+  saveSentryUser({ userId, userEmail, userName }: ReportedUser) {
+    const entries = [
+      [StorageKey.tavixUserId, userId],
+      [StorageKey.tavixUserEmail, userEmail],
+      [StorageKey.tavixUserName, userName],
+    ] as const;
+    for (const [key, value] of entries) {
+      if (value !== undefined && value !== keyValueStore.getString(key)) keyValueStore.set(key, value);
+    }
+  },
+
+  removeSentryUser() {
+    [StorageKey.tavixUserId, StorageKey.tavixUserEmail, StorageKey.tavixUserName].forEach(keyValueStore.delete);
+  },
+};

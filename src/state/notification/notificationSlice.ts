@@ -1,0 +1,156 @@
+import { createAction, type PayloadAction } from '@reduxjs/toolkit';
+import { createAppSlice } from '../createAppSlice';
+import type { NotificationData } from '../records';
+import {
+  NotificationFetchType,
+  type NotificationTabFilterTypes,
+  type RejectInvitedJoinOrgTypes,
+} from './notificationEnums';
+
+export interface NotificationState {
+  loading: boolean;
+  loadingFetchMore: boolean;
+  /** Red dots on the tabs of the share screens. */
+  isNotifyInvitedList: boolean;
+  isNotifyMemberList: boolean;
+  isNotifyRequestList: boolean;
+  generalNotifications: NotificationData[];
+  invitesNotifications: NotificationData[];
+  requestsNotifications: NotificationData[];
+  generalCursor: string;
+  invitesCursor: string;
+  requestsCursor: string;
+  generalHasNextPage: boolean;
+  invitesHasNextPage: boolean;
+  requestsHasNextPage: boolean;
+}
+
+export interface NotificationBatch {
+  notifications: NotificationData[];
+  cursor: string;
+  fetchBehavior: NotificationFetchType;
+  tab: NotificationTabFilterTypes;
+  hasNextPage: boolean;
+}
+
+export const initialState: NotificationState = {
+  loading: false,
+  loadingFetchMore: false,
+  isNotifyInvitedList: false,
+  isNotifyMemberList: false,
+  isNotifyRequestList: false,
+  generalNotifications: [],
+  invitesNotifications: [],
+  requestsNotifications: [],
+  generalCursor: '',
+  invitesCursor: '',
+  requestsCursor: '',
+  generalHasNextPage: false,
+  invitesHasNextPage: false,
+  requestsHasNextPage: false,
+};
+
+const prefixOf = (tab: NotificationTabFilterTypes) => tab.toLowerCase() as Lowercase<NotificationTabFilterTypes>;
+
+const enter = (list: NotificationData[], batch: NotificationData[], kind: NotificationFetchType) => {
+  switch (kind) {
+    case NotificationFetchType.ReFetch:
+      return batch;
+    case NotificationFetchType.FetchMore:
+      return [...list, ...batch];
+    case NotificationFetchType.AddToTop:
+      return [...batch, ...list];
+    default:
+      return list;
+  }
+};
+
+const notificationSlice = createAppSlice({
+  name: 'notifications',
+  initialState,
+  reducers: {
+    setLoading(state, { payload }: PayloadAction<boolean>) {
+      state.loading = payload;
+    },
+    setLoadingFetchMore(state, { payload }: PayloadAction<boolean>) {
+      state.loadingFetchMore = payload;
+    },
+    updateNotification(state, { payload }: PayloadAction<NotificationBatch>) {
+      const prefix = prefixOf(payload.tab);
+      const list = state[`${prefix}Notifications`];
+      state[`${prefix}Notifications`] = enter(list, payload.notifications, payload.fetchBehavior);
+      state[`${prefix}Cursor`] = payload.cursor;
+      state[`${prefix}HasNextPage`] = payload.hasNextPage;
+    },
+    updateIsReadNotification(state, { payload }: PayloadAction<string[]>) {
+      for (const notification of state.generalNotifications) {
+        if (payload.includes(notification._id)) notification.is_read = true;
+      }
+    },
+    markReadAllNotification(state) {
+      for (const notification of state.generalNotifications) notification.is_read = true;
+    },
+    removeNotificationById(
+      state,
+      { payload }: PayloadAction<{ tab: NotificationTabFilterTypes; notificationId: string }>,
+    ) {
+      const list = state[`${prefixOf(payload.tab)}Notifications`];
+      const position = list.findIndex(({ _id }) => _id === payload.notificationId);
+      if (position !== -1) list.splice(position, 1);
+    },
+    setIsNotifyInvitedList(state, { payload }: PayloadAction<boolean>) {
+      state.isNotifyInvitedList = payload;
+    },
+    setIsNotifyMemberList(state, { payload }: PayloadAction<boolean>) {
+      state.isNotifyMemberList = payload;
+    },
+    setIsNotifyRequestList(state, { payload }: PayloadAction<boolean>) {
+      state.isNotifyRequestList = payload;
+    },
+  },
+});
+
+export const {
+  setLoading,
+  setLoadingFetchMore,
+  updateNotification,
+  updateIsReadNotification,
+  markReadAllNotification,
+  removeNotificationById,
+  setIsNotifyInvitedList,
+  setIsNotifyMemberList,
+  setIsNotifyRequestList,
+} = notificationSlice.actions;
+
+export const notificationReducer = notificationSlice.reducer;
+
+// Triggers: the notification workers answer them. Their prefix lacks the slice's last letter.
+
+export const getNotification = createAction<{
+  /** Empty for the first page. */
+  cursor: string;
+  fetchBehavior: NotificationFetchType;
+  tab: NotificationTabFilterTypes;
+  hideLoading?: boolean;
+}>('notification/getNotification');
+
+export const markAsReadNotification = createAction<{
+  notificationIds: string[];
+  tabValue: NotificationTabFilterTypes;
+}>('notification/markAsReadNotification');
+
+export const readNotificationList = createAction<{ tab: NotificationTabFilterTypes }>(
+  'notification/readNotificationList',
+);
+
+export const acceptInviteOrg = createAction<{ orgId: string; notificationId: string; callbackSuccess?: () => void }>(
+  'notification/acceptInviteOrg',
+);
+
+export const rejectInviteOrg = createAction<{
+  invitationId: string;
+  notificationId: string;
+  orgId: string;
+  rejectType: RejectInvitedJoinOrgTypes;
+  callbackSuccess?: () => void;
+}>('notification/rejectInviteOrg');

@@ -1,0 +1,5 @@
+import { createFieldSelector } from '../createDeepEqualSelector';
+
+export const getLoadingUploadProfilePictureState = createFieldSelector(
+  (state) => state.profile.loadingUploadProfilePicture,
+);

@@ -1,0 +1,3 @@
+import { createFieldSelector } from '../createDeepEqualSelector';
+
+export const getRatingState = createFieldSelector((state) => state.rating);

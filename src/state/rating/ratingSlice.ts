@@ -1,0 +1,46 @@
+import { createAction, type PayloadAction } from '@reduxjs/toolkit';
+import type { RatingModalStatus } from '../authentication/authenticationSlice';
+import { createAppSlice } from '../createAppSlice';
+
+/** What first armed the rating prompt. */
+export const SourceRatingPrompt = {
+  VIEWER: 'viewer',
+  SHARE: 'share',
+  DOWNLOAD: 'download',
+} as const;
+export type SourceRatingPrompt = (typeof SourceRatingPrompt)[keyof typeof SourceRatingPrompt];
+
+export interface RatingState {
+  source?: SourceRatingPrompt;
+  shouldShowRatingPrompt: boolean;
+}
+
+export const initialState: RatingState = { source: undefined, shouldShowRatingPrompt: false };
+
+const ratingSlice = createAppSlice({
+  name: 'rating',
+  initialState,
+  reducers: {
+    setSource(state, { payload }: PayloadAction<SourceRatingPrompt>) {
+      state.source = payload;
+    },
+    setShouldShowRatingPrompt(state, { payload }: PayloadAction<boolean>) {
+      state.shouldShowRatingPrompt = payload;
+    },
+  },
+});
+
+export const { setSource, setShouldShowRatingPrompt } = ratingSlice.actions;
+
+export const ratingReducer = ratingSlice.reducer;
+
+// Triggers: the rating workers answer them.
+
+export interface MobileFeedback {
+  status: RatingModalStatus;
+  isRateLater: boolean;
+}
+
+export const updateMobileFeedback = createAction<MobileFeedback>('ratingSlice/updateMobileFeedback');
+
+export const feedback = createAction<MobileFeedback & { key?: string; value?: string }>('ratingSlice/feedback');

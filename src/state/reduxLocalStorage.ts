@@ -1,0 +1,11 @@
+import { keyValueStore } from '@/platform/keyValueStore';
+
+/** The saved slices' way into the device's records. */
+export const reduxLocalStorage = {
+  setItem: async (key: string, value: string) => {
+    keyValueStore.set(key, value);
+    return true;
+  },
+  getItem: async (key: string) => keyValueStore.getString(key),
+  removeItem: async (key: string) => keyValueStore.delete(key),
+};

@@ -1,0 +1,102 @@
+import { combineReducers, type Reducer, type UnknownAction } from '@reduxjs/toolkit';
+import { persistReducer } from 'redux-persist';
+import { type ApplicationState, appReducer } from './app/appSlice';
+import { type AuthenticationState, authenticationReducer, signOut } from './authentication/authenticationSlice';
+import { documentReducer, initialState as documentStart } from './document/documentSlice';
+import type { DocumentState } from './document/documentState';
+import {
+  type DocumentPermissionState,
+  documentPermissionReducer,
+  initialState as documentPermissionStart,
+} from './documentPermission/documentPermissionSlice';
+import {
+  type DocumentUploadState,
+  documentUploadReducer,
+  initialState as documentUploadStart,
+} from './documentUpload/documentUploadSlice';
+import { folderReducer, initialState as folderStart } from './folder/folderSlice';
+import type { FolderState } from './folder/folderState';
+import {
+  type NotificationState,
+  notificationReducer,
+  initialState as notificationStart,
+} from './notification/notificationSlice';
+import {
+  type OrganizationState,
+  organizationReducer,
+  initialState as organizationStart,
+} from './organization/organizationSlice';
+import { type ProfileState, profileReducer, initialState as profileStart } from './profile/profileSlice';
+import { type RatingState, ratingReducer } from './rating/ratingSlice';
+import { reduxLocalStorage } from './reduxLocalStorage';
+import { type ViewerState, viewerReducer, initialState as viewerStart } from './viewer/viewerSlice';
+import { type WebsocketState, websocketReducer, initialState as websocketStart } from './websocket/websocketSlice';
+
+export interface RootState {
+  app: ApplicationState;
+  authentication: AuthenticationState;
+  document: DocumentState;
+  documentPermission: DocumentPermissionState;
+  documentUpload: DocumentUploadState;
+  notification: NotificationState;
+  viewer: ViewerState;
+  websocket: WebsocketState;
+  organization: OrganizationState;
+  profile: ProfileState;
+  folder: FolderState;
+  rating: RatingState;
+}
+
+/** A slice that is saved but for the fields named, which start anew with every run. */
+const saved = <State>(key: string, reducer: Reducer<State>, unsavedFields: (keyof State & string)[]) =>
+  persistReducer({ key, storage: reduxLocalStorage, blacklist: unsavedFields, timeout: 0 }, reducer);
+
+export const allReducer = combineReducers({
+  app: saved('app', appReducer, [
+    'loading',
+    'semanticVersion',
+    'requiredUpdate',
+    'receiveOptionalUpdate',
+    'showInternalError',
+    'triggerShowRequestPermissionNoti',
+    'openWithAndroidAppState',
+    'isConnected',
+    'currentScreen',
+    'isInitDeepLink',
+    // Saved, it would stay set for good when the app ends while the sign-in page is open.
+    'isOpenSignInModal',
+  ]),
+  authentication: saved('authentication', authenticationReducer, [
+    'error',
+    'fetchTokenSuccess',
+    'loadingSyncSignature',
+    'finishedSetZurava',
+    'loadingGetLastAccessedOrg',
+  ]),
+  document: documentReducer,
+  documentPermission: documentPermissionReducer,
+  documentUpload: documentUploadReducer,
+  notification: notificationReducer,
+  viewer: viewerReducer,
+  websocket: websocketReducer,
+  organization: organizationReducer,
+  profile: profileReducer,
+  folder: folderReducer,
+  rating: saved('rating', ratingReducer, ['shouldShowRatingPrompt']),
+}) as unknown as Reducer<RootState>;
+
+const signedOutSlices = {
+  document: documentStart,
+  documentPermission: documentPermissionStart,
+  documentUpload: documentUploadStart,
+  notification: notificationStart,
+  viewer: viewerStart,
+  websocket: websocketStart,
+  organization: organizationStart,
+  profile: profileStart,
+  folder: folderStart,
+} satisfies Partial<RootState>;
+
+/** Signing out empties the features' slices; the device's own settings stay. */
+export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState =>
+  allReducer(state && signOut.match(action) ? { ...state, ...signedOutSlices } : state, action);

@@ -1,5 +1,8 @@
 const features = 'documents|viewer|comments|upload|folders|sharing|organizations|notifications|links|profile';
 
+/** Tables that import nothing: file marks, avatar colours and dialog pictures are chosen by services. */
+const designTables = '^src/ui/(theme/colors|images/imageAssets)\\.ts$';
+
 /** Each layer may import itself and those left of it. */
 const layers = [
   ['platform', '^src/platform/'],
@@ -23,6 +26,7 @@ module.exports = {
           .slice(index + 1)
           .map(([, higher]) => higher)
           .join('|'),
+        pathNot: designTables,
       },
     })),
     {

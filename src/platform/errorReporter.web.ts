@@ -28,4 +28,12 @@ const vendorReporter: ErrorReporter = {
   TouchEventBoundary: Fragment,
 };
 
-export const errorReporter = readSecret('SENTRY_DSN') ? vendorReporter : recordingReporter;
+const pageReporter: ErrorReporter = {
+  ...recordingReporter,
+  init: () => {
+    window.addEventListener('error', ({ error, message }) => recordingReporter.captureException(error ?? message));
+    window.addEventListener('unhandledrejection', ({ reason }) => recordingReporter.captureException(reason));
+  },
+};
+
+export const errorReporter = readSecret('SENTRY_DSN') ? vendorReporter : pageReporter;

@@ -1,6 +1,9 @@
 /** The longest that any request may take, in milliseconds. */
 export const FETCH_TIMEOUT = 60000;
 
+/** Browsers word a lost connection each in its own way; callers recognise this one. */
+const networkFailure = () => new Error('Network request failed');
+
 /** A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. */
 export async function timedFetch<Answer>(
   address: string,
@@ -16,7 +19,13 @@ export async function timedFetch<Answer>(
     cancel();
   }
   try {
-    return await read(await fetch(address, { ...options, signal: controller.signal }));
+    const response = await fetch(address, { ...options, signal: controller.signal });
+    return await read(response);
+  } catch (error) {
+    if (options.signal?.aborted) {
+      throw error;
+    }
+    throw controller.signal.aborted || error instanceof TypeError ? networkFailure() : error;
   } finally {
     clearTimeout(timer);
     options.signal?.removeEventListener('abort', cancel);

@@ -1,0 +1,83 @@
+import { PublicKey, SecureKey } from '@/platform/configuration';
+import { errorReporter } from '@/platform/errorReporter';
+import { record } from '@/platform/recorder';
+import type { UserData } from '@/state/records';
+import { type Identity, readIdentity } from './reportedIdentity';
+import { LogRocketService } from './sessionReplay';
+
+interface CrashLogEvent {
+  eventName: string;
+  eventInfo: string;
+}
+
+export const CRASH_LOG_EVENT = {
+  SEARCH_USER: 'search_user',
+  LOADING_DOCUMENT_ERROR: 'loading_document_error',
+  UPDATE_PERMISSION: 'update_permission',
+  REMOVE_USER_FROM_DOCUMENT: 'remove_user_from_document',
+  REQUEST_PERMISSION: 'request_permission',
+  BULK_UPDATE: 'bulk_update',
+  OPEN_DOCUMENT: 'open_document',
+  ACCEPT_PERMISSION: 'accept_permission',
+  REJECT_PERMISSION: 'reject_permission',
+  RELOAD_DOCUMENT_SILENT: 'reload_document_silent',
+  IMPORT_ANNOTATION_FIRST_TIME: 'import_annotation_first_time',
+  RELOAD_DOCUMENT_VIEW_EVENT_REDACTION: 'reload_document_view_event_redaction',
+  PRESSING_BACK_EXIT_VIEWER: 'pressing_back_exit_viewer',
+  IMPORT_SIGNATURE_FIRST_TIME: 'import_signature_first_time',
+  FINISH_ADD_NEW_IMAGE_STAMP_URL: 'finish_add_new_image_stamp_url',
+  GET_NEW_ANNOTATIONS: 'get_new_annotations',
+} as const;
+
+/** The error reporter itself, for places that handle a failure and only want it known. */
+export const RNSentry = errorReporter;
+
+export const Sentry = {
+  initSentry() {
+    errorReporter.init(SecureKey('SENTRY_DSN'), {
+      environment: PublicKey().ENV,
+      describedAddress: PublicKey().GRAPHQL_URL,
+      getSessionAddress: () => LogRocketService.getSessionURL(),
+    });
+    Sentry.configureScope({});
+  },
+
+  configureScope(given: Identity) {
+    const identity = readIdentity(given);
+    if (!identity) {
+      return;
+    }
+    errorReporter.setUser({ id: identity.userId, email: identity.userEmail, username: identity.userName });
+    const sessionURL = LogRocketService.getSessionURL();
+    if (sessionURL) {
+      errorReporter.setExtra('sessionURL', sessionURL);
+    }
+  },
+};
+
+const nameCrashUser = (id: string, email: string, name: string) => record('crashlytics', 'user', { id, email, name });
+
+export const Crashlytics = {
+  initUser() {
+    const identity = readIdentity({});
+    if (identity) {
+      nameCrashUser(identity.userId, identity.userEmail, identity.userName);
+    }
+  },
+  logIn: ({ _id, email, name }: Pick<UserData, '_id' | 'email' | 'name'>) => nameCrashUser(_id, email, name),
+  logOut: () => nameCrashUser('', '', ''),
+  trackEvents: ({ eventName, eventInfo }: CrashLogEvent) =>
+    record('crashlytics', 'log', { line: `${eventName}: ${eventInfo}` }),
+};
+
+/** The one way to report an error, or a step worth knowing when one follows. */
+export const Crashlog = {
+  reportError(error: unknown) {
+    errorReporter.captureException(error);
+    record('crashlytics', 'error', { message: error instanceof Error ? error.message : String(error) });
+  },
+  trackEvents({ eventName, eventInfo }: CrashLogEvent) {
+    Crashlytics.trackEvents({ eventName, eventInfo });
+    errorReporter.addBreadcrumb({ category: eventName, message: eventInfo });
+  },
+};

@@ -1,0 +1,40 @@
+import type { ExtractedError } from '@/state/records';
+import { Crashlog } from './crashlog';
+
+export type { ExtractedError } from '@/state/records';
+
+interface FailureFields {
+  message?: string;
+  code?: string | number;
+  statusCode?: number;
+}
+
+interface Failure extends FailureFields {
+  /** What the GraphQL client collects; other libraries keep texts under the same name. */
+  errors?: readonly { message?: string; extensions?: FailureFields }[];
+  response?: { data?: FailureFields & { error?: FailureFields } };
+}
+
+function readFailure(failure: Failure): FailureFields {
+  const first = Array.isArray(failure.errors) ? failure.errors[0] : undefined;
+  if (first?.extensions) {
+    return { ...first.extensions, message: first.message };
+  }
+  if (failure.response) {
+    const { data } = failure.response;
+    const inner = data?.error;
+    return {
+      message: inner?.message || data?.message,
+      code: inner?.code || data?.code || 0,
+      statusCode: inner?.statusCode || data?.statusCode,
+    };
+  }
+  return failure;
+}
+
+/** Reports a failure of any kind and makes one plain record of it. */
+export function extractError(failure: unknown): ExtractedError {
+  Crashlog.reportError(failure);
+  const { message, code, statusCode } = readFailure((failure ?? {}) as Failure);
+  return { message: message || '', code: String(code ?? ''), statusCode: statusCode || 0 };
+}

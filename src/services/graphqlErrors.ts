@@ -1,0 +1,52 @@
+import { CombinedGraphQLErrors } from '@apollo/client';
+import { ErrorLink } from '@apollo/client/link/error';
+import { errorReporter } from '@/platform/errorReporter';
+import { AccessRestrictionService } from './dialogs/accessRestrictionService';
+import { ModalInternalErrorService } from './dialogs/modalInternalErrorService';
+import { checkIsInternalError, ERROR_CODE } from './errorTables';
+import { getState } from './storeAccess';
+
+interface ServiceError {
+  message: string;
+  extensions?: { code?: string; statusCode?: number };
+}
+
+const SESSION_CHECK = 'verifyToken';
+
+function handleServiceError({ message, extensions }: ServiceError, operationName = '') {
+  if (!extensions) {
+    return;
+  }
+  const { authentication, app } = getState();
+  if (extensions.code === ERROR_CODE.INVALID_IP_ADDRESS && authentication.currentUser.email) {
+    AccessRestrictionService.show();
+    return;
+  }
+  const isInternal = checkIsInternalError({
+    // The transport hides every HTTP status, so only the error itself can tell.
+    networkStatusCode: 0,
+    networkStatusResponse: 0,
+    graphqlStatusCode: extensions.statusCode ?? 0,
+  });
+  if (isInternal && operationName === SESSION_CHECK && !app.showInternalError) {
+    ModalInternalErrorService.show();
+  }
+  const lines = [
+    `OperationName: ${operationName}`,
+    `Code: ${extensions.code ?? ''}`,
+    `StatusCode: ${extensions.statusCode ?? ''}`,
+    `Message: ${message}`,
+  ];
+  errorReporter.captureException(new Error(lines.join('\n')));
+}
+
+/** Watches every failure and leaves it to the caller: nothing is repeated here, and nobody signed out. */
+export const errorLink = new ErrorLink(({ error, operation }) => {
+  if (CombinedGraphQLErrors.is(error)) {
+    for (const serviceError of error.errors) {
+      handleServiceError(serviceError, operation.operationName);
+    }
+  } else {
+    errorReporter.captureException(new Error(`Network Error: ${error.message}`));
+  }
+});

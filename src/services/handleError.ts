@@ -1,0 +1,58 @@
+import type { ImageSourcePropType } from 'react-native';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Crashlog } from './crashlog';
+import { AlertService } from './dialogs/alertService';
+import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
+import { type ExtractedError, extractError } from './extractError';
+
+interface ErrorOptions {
+  error: unknown;
+  /** Says it better than any text of the service. */
+  customMessage?: string;
+  displayAlert?: boolean;
+  image?: ImageSourcePropType;
+}
+
+const isRateLimit = ({ code, message }: ExtractedError) =>
+  code === ERROR_CODE.TOO_MANY_REQUESTS || message === ERROR_CODE.TOO_MANY_REQUESTS;
+
+export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(failure));
+
+const NETWORK_FAILURE = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
+
+/** What no server answered is told only by callers that have a text for it, and never for want of a connection. */
+const isSilent = ({ code, message, statusCode }: ExtractedError, customMessage: string) =>
+  code === ERROR_CODE.INVALID_IP_ADDRESS ||
+  (statusCode === 0 && (!customMessage || NETWORK_FAILURE.test(`${code} ${message}`)));
+
+/** The usual way to tell the user that something failed. */
+export function handleError({
+  error,
+  customMessage = '',
+  displayAlert = true,
+  image = ImageAssets.TOAST_ERROR,
+}: ErrorOptions) {
+  if (!displayAlert) {
+    Crashlog.reportError(error);
+    return;
+  }
+  const failure = extractError(error);
+  if (!isSilent(failure, customMessage)) {
+    const content = customMessage || ERROR_MESSAGE[failure.code] || failure.message || ERROR_MESSAGE_UNKNOWN_ERROR;
+    AlertService.show({ title: 'Error', content, image });
+  }
+}
+
+interface DuplicationFailure {
+  error: unknown;
+  onFail?: (message: string) => void;
+}
+
+/** A reached daily limit is the caller's to show; everything else goes the usual way. */
+export function handleErrorLimitAndOverSize({ onFail, error }: DuplicationFailure) {
+  if (isRateLimitError(error)) {
+    onFail?.(ERROR_MESSAGE[ERROR_CODE.TOO_MANY_REQUESTS] as string);
+  } else {
+    handleError({ error });
+  }
+}

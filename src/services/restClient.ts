@@ -1,0 +1,57 @@
+import axios, { type InternalAxiosRequestConfig } from 'axios';
+import { PublicKey } from '@/platform/configuration';
+import { isBrowser } from '@/platform/platformFacts';
+import { FETCH_TIMEOUT } from '@/platform/timedFetch';
+import { type CloudProvider, renewCloudToken } from './cloudTokens';
+import { isExpiredToken } from './requestHelpers';
+import { getState } from './storeAccess';
+import { watchUploads } from './uploadTimeout';
+
+export { FETCH_TIMEOUT } from '@/platform/timedFetch';
+
+export const api = axios.create({ baseURL: PublicKey().API_BASE_URL, timeout: FETCH_TIMEOUT });
+
+api.interceptors.request.use((request) => {
+  const { accessToken, refreshToken, xmb } = getState().authentication;
+  request.headers.set({
+    Authorization: `Bearer ${accessToken}`,
+    refreshToken: `Bearer ${refreshToken}`,
+    'x-mb': xmb,
+    'x-mobile': 'mobile',
+  });
+  // Browsers forbid scripts to set this one.
+  if (!isBrowser) {
+    request.headers.set('cookie', `accessToken=${accessToken};refreshToken=${refreshToken}`);
+  }
+  return request;
+});
+
+watchUploads(api);
+
+/** A failed renewal doesn't stop the request: the provider's own refusal tells the caller more. */
+const authorizeCloud =
+  (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
+  async (request: InternalAxiosRequestConfig) => {
+    const { token, expiration } = readSession();
+    const renewed = isExpiredToken(expiration) ? await renewCloudToken(provider) : undefined;
+    request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token ?? token}`);
+    return request;
+  };
+
+export const apiGoogleDrive = axios.create({ baseURL: PublicKey().GOOGLE_DRIVE_URL, timeout: FETCH_TIMEOUT });
+
+apiGoogleDrive.interceptors.request.use(
+  authorizeCloud('google', () => {
+    const { googleAccessToken, googleTokenExpiration } = getState().authentication;
+    return { token: googleAccessToken, expiration: googleTokenExpiration };
+  }),
+);
+
+export const apiDropbox = axios.create({ baseURL: PublicKey().DROPBOX_URL, timeout: FETCH_TIMEOUT });
+
+apiDropbox.interceptors.request.use(
+  authorizeCloud('dropbox', () => {
+    const { dropboxToken, dropboxTokenExpiration } = getState().authentication;
+    return { token: dropboxToken, expiration: dropboxTokenExpiration };
+  }),
+);

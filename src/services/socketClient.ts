@@ -1,0 +1,50 @@
+import { type Socket as Connection, io, type ManagerOptions, type SocketOptions } from 'socket.io-client';
+import { PublicKey } from '@/platform/configuration';
+import { getState } from './storeAccess';
+
+// Every event has a payload of its own, which its listener knows.
+// biome-ignore lint/suspicious/noExplicitAny: one road for all events
+type Listener = (...payload: any[]) => void;
+
+/** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
+class Socket {
+  private connection?: Connection;
+
+  startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
+    return io(PublicKey().SOCKET_URL, { transports: ['websocket'], forceNew: true, ...options });
+  }
+
+  closeConnection() {
+    this.connection?.close();
+  }
+
+  /** Listeners stay with the old connection until the registry puts them on the new one. */
+  startConnectionWithQuery() {
+    this.closeConnection();
+    const { refreshToken, xmb } = getState().authentication;
+    this.connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
+  }
+
+  emit(event: string, payload?: unknown) {
+    this.connection?.emit(event, payload);
+  }
+
+  on(event: string, listener: Listener) {
+    this.connection?.on(event, listener);
+  }
+
+  /** Without a listener, all of the event's are taken off. */
+  removeListener(event: string, listener?: Listener) {
+    this.connection?.off(event, listener);
+  }
+
+  off(event: string) {
+    this.removeListener(event);
+  }
+
+  connected() {
+    return Boolean(this.connection?.connected);
+  }
+}
+
+export const socket = new Socket();

@@ -1,0 +1,47 @@
+import type { Middleware } from '@reduxjs/toolkit';
+import type { RootState } from '@/state/rootReducer';
+import { reconnectAllSockets, type WebsocketState } from '@/state/websocket/websocketSlice';
+import { socket } from './socketClient';
+
+type Registry = WebsocketState['listSocket'];
+
+const listEntries = (registry: Registry) =>
+  Object.entries(registry).flatMap(([key, listeners]) =>
+    Object.entries(listeners).map(([owner, callBack]) => ({ key, owner, callBack })),
+  );
+
+function follow(before: Registry, after: Registry) {
+  for (const { key, owner, callBack } of listEntries(before)) {
+    if (after[key]?.[owner] !== callBack) {
+      socket.removeListener(key, callBack);
+    }
+  }
+  for (const { key, owner, callBack } of listEntries(after)) {
+    if (before[key]?.[owner] !== callBack) {
+      socket.on(key, callBack);
+    }
+  }
+}
+
+/** A replaced connection knows none of them; one that merely came back may still know some. */
+function attachAnew(registry: Registry) {
+  Object.keys(registry).forEach((key) => {
+    socket.removeListener(key);
+  });
+  for (const { key, callBack } of listEntries(registry)) {
+    socket.on(key, callBack);
+  }
+}
+
+/** Keeps the live connection's listeners in step with those that the store has registered. */
+export const socketListeners: Middleware<object, RootState> = (store) => (next) => (action) => {
+  const before = store.getState().websocket.listSocket;
+  const result = next(action);
+  const after = store.getState().websocket.listSocket;
+  if (reconnectAllSockets.match(action)) {
+    attachAnew(after);
+  } else if (before !== after) {
+    follow(before, after);
+  }
+  return result;
+};

@@ -1,0 +1,66 @@
+import { SecureKey } from '@/platform/configuration';
+import { errorReporter } from '@/platform/errorReporter';
+import { isIOS } from '@/platform/platformFacts';
+import { record } from '@/platform/recorder';
+import { askTrackingConsent } from '@/platform/trackingConsent';
+import type { UserData } from '@/state/records';
+import { camelToSnakeCase } from './textHelpers';
+
+export type EventAttributes = Record<string, unknown>;
+
+class AwsService {
+  readonly region = SecureKey('PINPOINT_REGION');
+
+  init() {
+    record('pinpoint', 'configure', { region: this.region, applicationId: SecureKey('PINPOINT_APP_ID') });
+  }
+
+  logEvent(name: string, attributes: EventAttributes) {
+    record('pinpoint', name, attributes);
+  }
+}
+
+class AnalyticsService {
+  logScreen(name: string) {
+    record('firebase', 'screen_view', { screen_name: name, screen_class: name });
+  }
+
+  logEvent({ key, value }: { key: string; value: EventAttributes }) {
+    record('firebase', key, value);
+  }
+}
+
+/** First, middle and last name; what stands between the first and the last word is the middle one. */
+function splitPersonName(name = '') {
+  const [firstName = '', ...others] = name.trim().split(/\s+/);
+  return { firstName, lastNames: others.join(' ') };
+}
+
+class BrazeService {
+  login({ _id, email, name }: Partial<UserData>) {
+    const { firstName, lastNames } = splitPersonName(name);
+    record('braze', 'changeUser', { id: _id, email, firstName, lastName: lastNames });
+  }
+
+  logEvent(name: string, attributes: EventAttributes) {
+    record('braze', `${camelToSnakeCase(name)}_pinpoint`, attributes);
+  }
+}
+
+class FacebookService {
+  async init() {
+    try {
+      record('facebook', 'initialize');
+      if (isIOS) {
+        record('facebook', 'advertiserTracking', { isEnabled: await askTrackingConsent() });
+      }
+    } catch (error) {
+      errorReporter.captureException(error);
+    }
+  }
+}
+
+export const AWS = new AwsService();
+export const Analytics = new AnalyticsService();
+export const Braze = new BrazeService();
+export const Facebook = new FacebookService();

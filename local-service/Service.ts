@@ -1,0 +1,107 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { accountRoutes } from './account/accountRoutes';
+import { identityRoutes } from './account/identityRoutes';
+import { Sessions } from './account/Sessions';
+import { SignedTokens } from './account/SignedTokens';
+import { controlRoutes } from './control/controlRoutes';
+import { Fate } from './control/Fate';
+import { operatorRoutes } from './control/operatorRoutes';
+import { RemoteConfiguration } from './control/RemoteConfiguration';
+import { Mail } from './notifications/Mail';
+import { PushMessages } from './notifications/PushMessages';
+import { Sockets } from './rooms/Sockets';
+import { seedWorld } from './seed/seedWorld';
+import { GraphQLServer } from './server/graphqlServer';
+import { allowOrigins } from './server/http';
+import { LiveEvents } from './server/LiveEvents';
+import { RestServer } from './server/RestServer';
+import { sendStaticFile } from './server/staticFiles';
+import type { Settings } from './settings';
+import { Storage } from './storage/Storage';
+import { storageRoutes } from './storage/storageRoutes';
+import { World } from './world/World';
+
+const routes = [...accountRoutes, ...controlRoutes, ...identityRoutes, ...operatorRoutes, ...storageRoutes];
+
+/** One running service: what its parts share, and the one port on which they answer. */
+export class Service {
+  readonly world = new World();
+  readonly live = new LiveEvents();
+  readonly push = new PushMessages();
+  readonly fate = new Fate();
+  readonly mail = new Mail(this.fate);
+  readonly remoteConfiguration = new RemoteConfiguration();
+  readonly signedTokens = new SignedTokens();
+  readonly sessions: Sessions;
+  readonly storage: Storage;
+  readonly sockets: Sockets;
+  readonly graphql: GraphQLServer;
+  private readonly rest: RestServer;
+  private readonly http: Server;
+
+  constructor(readonly settings: Settings) {
+    this.sessions = new Sessions(this.world, settings, this.signedTokens);
+    this.storage = new Storage(settings);
+    this.sockets = new Sockets(this);
+    this.graphql = new GraphQLServer(this);
+    this.rest = new RestServer(this, routes);
+    this.http = createServer((request, response) => {
+      this.answer(request, response).catch((error) => {
+        console.error(`${request.method} ${request.url}:`, error);
+        if (!response.headersSent) response.statusCode = 500;
+        response.end();
+      });
+    });
+    this.http.on('upgrade', (request, socket, head) => {
+      const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+      if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
+      else if (!pathname.startsWith('/socket.io/')) socket.destroy();
+    });
+    // A slow upload of a large file may take longer than the five minutes that Node allows by itself.
+    this.http.requestTimeout = 0;
+    this.sockets.listen(this.http);
+    seedWorld(this);
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse) {
+    allowOrigins(request, response);
+    if (request.method === 'OPTIONS') {
+      response.statusCode = 204;
+      return response.end();
+    }
+    if (new URL(request.url ?? '/', 'http://localhost').pathname === '/graphql') {
+      return this.graphql.answer(request, response);
+    }
+    if (await this.rest.answer(request, response)) return;
+    if (request.method === 'GET' || request.method === 'HEAD') {
+      return sendStaticFile(this.settings.webFolder, request, response);
+    }
+    response.statusCode = 404;
+    response.end();
+  }
+
+  reset() {
+    this.sessions.clear();
+    this.storage.clear();
+    this.remoteConfiguration.clear();
+    this.fate.clear();
+    this.world.clear();
+    seedWorld(this);
+  }
+
+  /** Listens on this machine only; port 0 takes any free one. Gives the address. */
+  async listen(): Promise<string> {
+    await new Promise<void>((resolve, reject) => {
+      this.http.once('error', reject).listen(this.settings.port, '127.0.0.1', resolve);
+    });
+    return `http://localhost:${(this.http.address() as AddressInfo).port}`;
+  }
+
+  async close() {
+    this.graphql.disconnect();
+    this.sockets.close();
+    this.http.closeAllConnections();
+    await new Promise((resolve) => this.http.close(resolve));
+  }
+}

@@ -1,0 +1,172 @@
+import { randomBytes } from 'node:crypto';
+import { compare } from 'bcryptjs';
+import type { Settings } from '../settings';
+import type { Person } from '../world/records';
+import { Refusal, refuse } from '../world/refusal';
+import type { World } from '../world/World';
+import type { SignedTokens } from './SignedTokens';
+
+export type Session = { id: string; personId: string; checkedXmb: string | null };
+export type Credentials = { accessToken: string; refreshToken: string; xmb: string };
+export type Tokens = { accessToken: string; refreshToken: string; idToken: string };
+
+const secret = () => randomBytes(24).toString('base64url');
+
+/** Who is signed in: at the provider's pages (by cookie) and in the app (by tokens). */
+export class Sessions {
+  private readonly sessions = new Map<string, Session>();
+  private readonly accessTokens = new Map<string, { sessionId: string; expiresAt: number }>();
+  private readonly refreshTokens = new Map<string, { sessionId: string; spentAt: number | null }>();
+  private readonly codes = new Map<string, { personId: string; redirectUri: string; expiresAt: number }>();
+  private readonly handOvers = new Map<string, { personId: string; expiresAt: number }>();
+  private readonly providerSessions = new Map<string, string>();
+  private readonly endListeners = new Set<(session: Session) => void>();
+
+  constructor(
+    private readonly world: World,
+    private readonly settings: Settings,
+    private readonly signedTokens: SignedTokens,
+  ) {}
+
+  /** Open connections must not outlive their session. */
+  onEnd(listener: (session: Session) => void) {
+    this.endListeners.add(listener);
+  }
+
+  openAtProvider(person: Person): string {
+    const cookie = secret();
+    this.providerSessions.set(cookie, person._id);
+    return cookie;
+  }
+
+  personAtProvider(cookie: string | undefined): Person | undefined {
+    return this.world.people.get(this.providerSessions.get(cookie ?? '') ?? '');
+  }
+
+  endAtProvider(idToken: string) {
+    const content = this.signedTokens.read<{ sub: string }>(idToken);
+    if (!content) refuse('invalid_input', 'The id token is not valid.');
+    for (const [cookie, personId] of this.providerSessions) {
+      if (personId === content.sub) this.providerSessions.delete(cookie);
+    }
+  }
+
+  issueCode(person: Person, redirectUri: string): string {
+    const code = secret();
+    this.codes.set(code, { personId: person._id, redirectUri, expiresAt: Date.now() + 600_000 });
+    return code;
+  }
+
+  /** A code works once, and only together with the return address that it was issued for. */
+  redeemCode(code: string, redirectUri: string | null | undefined): Person {
+    const issued = this.codes.get(code);
+    this.codes.delete(code);
+    const person = this.world.people.get(issued?.personId ?? '');
+    if (!issued || !person || issued.expiresAt < Date.now() || issued.redirectUri !== redirectUri) {
+      return refuse('token_invalid', 'This sign-in has expired. Please try again.');
+    }
+    return person;
+  }
+
+  /** Lets a link from a cloud drive sign somebody in: once, and for a short while. */
+  issueHandOver(person: Person): string {
+    const id = secret();
+    this.handOvers.set(id, { personId: person._id, expiresAt: Date.now() + 300_000 });
+    return id;
+  }
+
+  redeemHandOver(id: string): Person {
+    const issued = this.handOvers.get(id);
+    this.handOvers.delete(id);
+    const person = this.world.people.get(issued?.personId ?? '');
+    return issued && person && issued.expiresAt > Date.now() ? person : refuse('not_found', 'This link has expired.');
+  }
+
+  open(person: Person): Tokens {
+    const session: Session = { id: secret(), personId: person._id, checkedXmb: null };
+    this.sessions.set(session.id, session);
+    return {
+      accessToken: this.newAccessToken(session),
+      refreshToken: this.newRefreshToken(session),
+      idToken: this.signedTokens.sign({ sub: person._id, email: person.email, iat: Math.floor(Date.now() / 1000) }),
+    };
+  }
+
+  newAccessToken(session: Session): string {
+    const token = secret();
+    this.accessTokens.set(token, {
+      sessionId: session.id,
+      expiresAt: Date.now() + this.settings.accessTokenLife * 1000,
+    });
+    return token;
+  }
+
+  /** A refresh token renews once; connections opened with it just before may finish with it. */
+  renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
+    const known = this.refreshTokens.get(refreshToken);
+    const session = this.sessions.get(known?.sessionId ?? '');
+    if (!known || !session || known.spentAt !== null) return refuse('token_expired');
+    known.spentAt = Date.now();
+    return {
+      session,
+      tokens: { accessToken: this.newAccessToken(session), refreshToken: this.newRefreshToken(session) },
+    };
+  }
+
+  byRefreshToken(token: string): Session | undefined {
+    const known = this.refreshTokens.get(token);
+    const isGood = known && (known.spentAt === null || known.spentAt > Date.now() - 60_000);
+    return isGood ? this.sessions.get(known.sessionId) : undefined;
+  }
+
+  /**
+   * The app renews tokens only when it starts or comes back to the foreground, so in between a good refresh token makes
+   * up for an access token that has run out.
+   */
+  async identify({ accessToken, refreshToken, xmb }: Credentials): Promise<{ session: Session; isExpired: boolean }> {
+    const known = this.accessTokens.get(accessToken);
+    const session = this.sessions.get(known?.sessionId ?? '');
+    if (!known || !session) throw new Refusal('unauthorized');
+    const isExpired = known.expiresAt < Date.now();
+    if (isExpired && this.byRefreshToken(refreshToken) !== session) throw new Refusal('token_expired');
+    await this.checkXmb(session, xmb);
+    return { session, isExpired };
+  }
+
+  /** An empty value is what the app sends until it has computed one. */
+  async checkXmb(session: Session, xmb: string) {
+    if (xmb === '' || xmb === session.checkedXmb) return;
+    if (!(await compare(session.personId + this.settings.clientWord, xmb))) throw new Refusal('unauthorized');
+    session.checkedXmb = xmb;
+  }
+
+  end(session: Session) {
+    if (!this.sessions.delete(session.id)) return;
+    for (const listener of this.endListeners) listener(session);
+  }
+
+  endAllOf(personId: string) {
+    for (const session of this.sessions.values()) if (session.personId === personId) this.end(session);
+  }
+
+  expireAccessTokensOf(personId: string) {
+    for (const token of this.accessTokens.values()) {
+      if (this.sessions.get(token.sessionId)?.personId === personId) token.expiresAt = 0;
+    }
+  }
+
+  clear() {
+    for (const session of this.sessions.values()) this.end(session);
+    this.accessTokens.clear();
+    this.refreshTokens.clear();
+    this.codes.clear();
+    this.handOvers.clear();
+    this.providerSessions.clear();
+  }
+
+  private newRefreshToken(session: Session): string {
+    const token = secret();
+    this.refreshTokens.set(token, { sessionId: session.id, spentAt: null });
+    return token;
+  }
+}

@@ -1,0 +1,25 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+
+const base64 = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
+
+/** JSON web tokens that only this run of the service can have made. */
+export class SignedTokens {
+  private readonly key = randomBytes(32);
+
+  sign(content: object): string {
+    const text = `${base64({ alg: 'HS256', typ: 'JWT' })}.${base64(content)}`;
+    return `${text}.${this.signature(text)}`;
+  }
+
+  /** The content, or nothing when the token was not made here or was changed. */
+  read<Content extends object>(token: string): Content | null {
+    const [head, body, given = ''] = token.split('.');
+    const expected = Buffer.from(this.signature(`${head}.${body}`));
+    const isGenuine = given.length === expected.length && timingSafeEqual(Buffer.from(given), expected);
+    return isGenuine ? JSON.parse(Buffer.from(body, 'base64url').toString()) : null;
+  }
+
+  private signature(text: string): string {
+    return createHmac('sha256', this.key).update(text).digest('base64url');
+  }
+}

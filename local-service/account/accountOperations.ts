@@ -1,0 +1,74 @@
+import { acceptInvitationToken } from '../organizations/invitations';
+import type { Operations } from '../server/operations';
+import { organizationRole } from '../world/access';
+import { refuse } from '../world/refusal';
+import { accountSchema } from './accountSchema';
+import { userView } from './userView';
+
+export const accountOperations: Operations = {
+  schema: accountSchema,
+  queries: {
+    verifyToken: (_input, call) => {
+      const { person, service, session } = call;
+      if (call.hasExpiredToken) refuse('token_expired');
+      if (person.deletedAt !== null) refuse('user_not_found');
+      return { token: session && service.sessions.newAccessToken(session), user: userView(call.world, person) };
+    },
+
+    signinWithTavix: ({ code, redirectUri }: { code: string; redirectUri?: string | null }, { service, world }) => {
+      const person = service.sessions.redeemCode(code, redirectUri);
+      person.lastLogin = person.lastLogin === 0 ? person.createdAt : Date.now();
+      const tokens = service.sessions.open(person);
+      return {
+        token: tokens.accessToken,
+        idToken: tokens.idToken,
+        refreshToken: tokens.refreshToken,
+        user: userView(world, person),
+      };
+    },
+
+    getMe: ({ invitationToken }: { invitationToken?: string | null }, call) => {
+      const { person, service, session } = call;
+      if (invitationToken) acceptInvitationToken(call, invitationToken);
+      return { token: session && service.sessions.newAccessToken(session), user: userView(call.world, person) };
+    },
+
+    getCredentialsFromOpenGoogle: ({ credentialId }: { credentialId: string }, { service }) => {
+      const person = service.sessions.redeemHandOver(credentialId);
+      const tokens = service.sessions.open(person);
+      return {
+        email: person.email,
+        token: tokens.accessToken,
+        refreshToken: tokens.refreshToken,
+        googleAccessToken: '',
+        userId: person._id,
+      };
+    },
+
+    getUserSignatureSignedUrls: (_input, { person, service, origin }) =>
+      person.signatures.map((remoteId) => ({
+        remoteId,
+        presignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
+      })),
+  },
+  mutations: {
+    updateUserMobileFreeToolsBanner: (_input, { person, world }) => {
+      person.hasShownMobileFreeToolsBanner = true;
+      return userView(world, person);
+    },
+
+    deleteSignatureByIndex: ({ index }: { index: number }, { person, service, world }) => {
+      const [remoteId] = index < 0 ? [] : person.signatures.splice(index, 1);
+      if (!remoteId) refuse('not_found');
+      service.storage.remove(remoteId);
+      return userView(world, person);
+    },
+
+    updateDefaultWorkspace: ({ orgId }: { orgId: string }, { person, world }) => {
+      const isOwnSpace = orgId === person._id;
+      if (!isOwnSpace && !organizationRole(person, world.organizations.get(orgId))) refuse('no_permission');
+      person.defaultWorkspace = orgId;
+      return userView(world, person);
+    },
+  },
+};

@@ -1,0 +1,19 @@
+import { json } from '../server/http';
+import type { Route } from '../server/routes';
+import { refuse } from '../world/refusal';
+import { userView } from './userView';
+
+export const accountRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: '/auth/get-refresh-token',
+    kind: 'rest',
+    answer: async ({ request, call, note }) => {
+      const { refreshToken } = (await request.json().catch(() => ({}))) as { refreshToken?: string };
+      note({ refreshToken });
+      const { session, tokens } = call.service.sessions.renew(refreshToken ?? '');
+      const person = call.world.people.get(session.personId) ?? refuse('user_not_found');
+      return json({ ...tokens, userData: userView(call.world, person) });
+    },
+  },
+];

@@ -1,0 +1,97 @@
+import { html, json } from '../server/http';
+import type { RestCall, Route } from '../server/routes';
+import { refuse } from '../world/refusal';
+import { signInPage } from './identityPages';
+
+const cookieName = 'tavix_identity';
+const carried = ['client_id', 'redirect_uri', 'state'];
+
+const readCookie = (request: Request) =>
+  request.headers.get('cookie')?.match(new RegExp(`(?:^|; )${cookieName}=([^;]+)`))?.[1];
+
+/** Codes go only to the app itself: to its own scheme on a phone, to a page on this machine in a browser. */
+function checkReturnAddress(address: string) {
+  if (!URL.canParse(address)) refuse('invalid_input', 'The return address is missing.');
+  const { protocol, hostname } = new URL(address);
+  const isWeb = protocol === 'http:' || protocol === 'https:';
+  const isRunnable = /^(javascript|data|vbscript|blob|file):$/.test(protocol);
+  if (isRunnable || (isWeb && !['localhost', '127.0.0.1', '[::1]'].includes(hostname))) {
+    refuse('invalid_input', 'The return address is not allowed.');
+  }
+}
+
+const redirect = (address: string, fields: Record<string, string>, cookie?: string) => {
+  const target = new URL(address);
+  for (const [name, value] of Object.entries(fields)) target.searchParams.set(name, value);
+  const headers = new Headers({ Location: target.href });
+  if (cookie) headers.set('Set-Cookie', `${cookieName}=${cookie}; Path=/identity; HttpOnly; SameSite=Lax`);
+  return new Response(null, { status: 303, headers });
+};
+
+const seededPeople = ({ call }: RestCall) => [...call.world.people.values()].filter(({ about }) => about);
+
+function askForSignIn(given: RestCall): Response {
+  const { query, call, request } = given;
+  const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
+  checkReturnAddress(hidden.redirect_uri);
+  const { sessions } = call.service;
+  const person = sessions.personAtProvider(readCookie(request));
+  if (person) {
+    return redirect(hidden.redirect_uri, {
+      code: sessions.issueCode(person, hidden.redirect_uri),
+      state: hidden.state,
+    });
+  }
+  return html(signInPage({ hidden, people: seededPeople(given) }));
+}
+
+async function signIn(given: RestCall): Promise<Response> {
+  const { call, request, note } = given;
+  const form = await request.formData();
+  const field = (name: string) => String(form.get(name) ?? '');
+  const hidden = Object.fromEntries(carried.map((name) => [name, field(name)]));
+  checkReturnAddress(hidden.redirect_uri);
+  note({ email: field('email') });
+  const person = call.world.personByEmail(field('email'));
+  if (!person || person.password !== field('password')) {
+    const problem = 'Incorrect email or password.';
+    return html(signInPage({ hidden, people: seededPeople(given), email: field('email'), problem }), 401);
+  }
+  const { sessions } = call.service;
+  return redirect(
+    hidden.redirect_uri,
+    { code: sessions.issueCode(person, hidden.redirect_uri), state: hidden.state },
+    sessions.openAtProvider(person),
+  );
+}
+
+async function endSession({ call, request, query }: RestCall): Promise<Response> {
+  const fields = request.method === 'POST' ? new URLSearchParams(await request.text()) : query;
+  call.service.sessions.endAtProvider(fields.get('id_token_hint') ?? '');
+  const next = fields.get('post_logout_redirect_uri');
+  if (!next) return new Response(null, { status: 204 });
+  checkReturnAddress(next);
+  return redirect(next, fields.get('state') ? { state: fields.get('state') ?? '' } : {});
+}
+
+export const identityRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/identity/.well-known/openid-configuration',
+    kind: null,
+    answer: ({ call }) =>
+      json({
+        issuer: `${call.origin}/identity`,
+        authorization_endpoint: `${call.origin}/identity/authorize`,
+        end_session_endpoint: `${call.origin}/identity/end-session`,
+        response_types_supported: ['code'],
+        subject_types_supported: ['public'],
+        id_token_signing_alg_values_supported: ['HS256'],
+        scopes_supported: ['openid'],
+      }),
+  },
+  { method: 'GET', path: '/identity/authorize', kind: 'rest', answer: askForSignIn },
+  { method: 'POST', path: '/identity/authorize', kind: 'rest', answer: signIn },
+  { method: 'GET', path: '/identity/end-session', kind: 'rest', answer: endSession },
+  { method: 'POST', path: '/identity/end-session', kind: 'rest', answer: endSession },
+];

@@ -1,0 +1,37 @@
+import { notificationStatus } from '../notifications/notificationStatus';
+import type { Person } from '../world/records';
+import type { World } from '../world/World';
+import { isPopularDomain } from './popularDomains';
+
+const date = (time: number | null) => (time === null ? null : new Date(time).toISOString());
+
+export const hasJoinedOrganization = (world: World, person: Person) =>
+  [...world.organizations.values()].some((organization) => organization.members.has(person._id));
+
+export function userView(world: World, person: Person) {
+  return {
+    _id: person._id,
+    notificationStatus: notificationStatus(world, person),
+    deletedAt: date(person.deletedAt),
+    email: person.email,
+    hasJoinedOrg: hasJoinedOrganization(world, person),
+    name: person.name,
+    avatarRemoteId: person.avatarRemoteId,
+    isNotify: true,
+    lastLogin: date(person.lastLogin),
+    lastAccessedOrgUrl: person.lastAccessedOrgUrl,
+    payment: { type: person.paymentType, customerRemoteId: `cus_${person._id.slice(-8)}` },
+    metadata: {
+      hasShownMobileFreeToolsBanner: person.hasShownMobileFreeToolsBanner,
+      hasInformedMyDocumentUpload: person.hasInformedMyDocumentUpload,
+      rating: { mobileFeedbackModalStatus: person.feedbackPrompt },
+    },
+    loginService: person.loginService,
+    createdAt: date(person.createdAt),
+    isPopularDomain: isPopularDomain(person.email),
+    migratedOrgUrl: person.migratedOrgUrl,
+    signatures: person.signatures,
+    isUsingPassword: person.loginService === 'EMAIL_PASSWORD',
+    setting: { defaultWorkspace: person.defaultWorkspace },
+  };
+}

@@ -1,0 +1,99 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { withoutSecrets } from './withoutSecrets';
+
+export type Kind = 'query' | 'mutation' | 'subscription' | 'rest' | 'socket' | 'storage' | 'telemetry' | 'mail';
+
+export type LogEntry = {
+  n: number;
+  at: number;
+  kind: Kind;
+  name: string;
+  user: string | null;
+  input: unknown;
+  status: number;
+};
+
+/** How the next calls of a name are answered; a name is a GraphQL root field, a REST path or a socket event. */
+export type Plan = {
+  name: string;
+  code?: string;
+  statusCode?: number;
+  message?: string;
+  httpStatus?: number;
+  body?: unknown;
+  delayMs?: number;
+  bytesPerSecond?: number;
+  times?: number;
+  drop?: boolean;
+};
+
+const longestLog = 20_000;
+
+/** Lets a person or a test decide how calls end, and remembers what arrived. */
+export class Fate {
+  private plans: Plan[] = [];
+  private entries: LogEntry[] = [];
+  private count = 0;
+  private slowness = 0;
+  private cutUntil = 0;
+
+  plan(plan: Plan) {
+    this.plans.push({ ...plan, times: plan.times ?? 1 });
+  }
+
+  slow(maxMs: number) {
+    this.slowness = maxMs;
+  }
+
+  /** Refuses new live connections for a while. */
+  cut(forMs: number) {
+    this.cutUntil = Date.now() + forMs;
+  }
+
+  isCut() {
+    return Date.now() < this.cutUntil;
+  }
+
+  private planFor = (name: string) =>
+    this.plans.find((plan) => plan.name === name || name.endsWith(`/${plan.name.replace(/^\//, '')}`));
+
+  /** The plan for this call, used up by asking. */
+  take(name: string): Plan | undefined {
+    const plan = this.planFor(name);
+    if (!plan) return undefined;
+    plan.times = (plan.times ?? 1) - 1;
+    if (plan.times <= 0) this.plans = this.plans.filter((each) => each !== plan);
+    return plan;
+  }
+
+  /** Names whose request or answer is to travel slowly: this has to be known before a call is read. */
+  throttledNames(): string[] {
+    return this.plans.filter((plan) => plan.bytesPerSecond).map((plan) => plan.name);
+  }
+
+  speedFor(name: string): number | undefined {
+    return this.planFor(name)?.bytesPerSecond;
+  }
+
+  async delay(plan?: Plan) {
+    const late = (plan?.delayMs ?? 0) + Math.random() * this.slowness;
+    if (late > 0) await wait(late);
+  }
+
+  log(entry: Omit<LogEntry, 'n' | 'at'>) {
+    this.count += 1;
+    this.entries.push({ n: this.count, at: Date.now(), ...entry, input: withoutSecrets(entry.input) });
+    if (this.entries.length > longestLog) this.entries = this.entries.slice(-longestLog / 2);
+  }
+
+  logAfter(n: number): LogEntry[] {
+    return this.entries.filter((entry) => entry.n > n);
+  }
+
+  clear() {
+    this.plans = [];
+    this.slowness = 0;
+    this.cutUntil = 0;
+    this.entries = [];
+  }
+}

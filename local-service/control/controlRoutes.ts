@@ -1,0 +1,76 @@
+import type { Service } from '../Service';
+import { json } from '../server/http';
+import type { RestCall, Route } from '../server/routes';
+import type { Person } from '../world/records';
+import { refuse } from '../world/refusal';
+import type { Plan } from './Fate';
+
+type Given = Record<string, unknown>;
+type Control = (service: Service, given: Given, call: RestCall) => unknown;
+
+export const requirePerson = ({ world }: Service, email: unknown): Person =>
+  world.personByEmail(String(email ?? '')) ?? refuse('user_not_found', `Nobody here has the address ${email}.`);
+
+const connectionsByPerson = ({ live, sockets, world }: Service) => {
+  const byPerson = new Map<string, { email: string; sockets: number; rooms: string[]; subscriptions: string[] }>();
+  const entry = (personId = '') => {
+    const email = world.people.get(personId)?.email ?? 'signed out';
+    const known = byPerson.get(email) ?? { email, sockets: 0, rooms: [], subscriptions: [] };
+    byPerson.set(email, known);
+    return known;
+  };
+  for (const connection of sockets.list()) {
+    const known = entry(connection.personId);
+    known.sockets += 1;
+    known.rooms.push(...connection.documentIds);
+  }
+  for (const { field, personId } of live.list()) entry(personId).subscriptions.push(field);
+  return [...byPerson.values()];
+};
+
+const controls: Record<string, Control> = {
+  'GET people': ({ world }) =>
+    [...world.people.values()]
+      .filter(({ about }) => about)
+      .map(({ _id, name, email, password, about }) => ({ _id, name, email, password, about })),
+  'POST reset': (service) => {
+    service.reset();
+    return { done: true };
+  },
+  'GET log': ({ fate }, _given, { query }) => fate.logAfter(Number(query.get('after') ?? 0)),
+  'GET connections': connectionsByPerson,
+  'POST next': ({ fate }, given) => {
+    if (!given.name) refuse('invalid_input', 'Which call? Give its name.');
+    fate.plan(given as Plan);
+    return { done: true };
+  },
+  'POST slow': ({ fate }, { maxMs }) => {
+    fate.slow(Number(maxMs ?? 0));
+    return { done: true };
+  },
+  'POST config': ({ remoteConfiguration }, { key, value }) => {
+    remoteConfiguration.set(String(key), value);
+    return { done: true };
+  },
+};
+
+const isFromHere = ({ request }: RestCall) => {
+  const origin = request.headers.get('origin');
+  return !origin || ['localhost', '127.0.0.1', '[::1]'].includes(URL.canParse(origin) ? new URL(origin).hostname : '');
+};
+
+/** Calls with which a person or a test plays fate. */
+export const controlRoutes: Route[] = Object.entries(controls).map(([name, control]) => {
+  const [method, path] = name.split(' ');
+  return {
+    method: method as Route['method'],
+    path: `/control/${path}`,
+    kind: null,
+    answer: async (call) => {
+      // Any page in the browser can send a request to this machine; only pages from here may play fate.
+      if (!isFromHere(call)) refuse('no_permission');
+      const given = method === 'POST' ? await call.request.json().catch(() => ({})) : {};
+      return json(await control(call.call.service, given as Given, call));
+    },
+  };
+});

@@ -1,0 +1,61 @@
+import { eventStream, html, json } from '../server/http';
+import type { Route } from '../server/routes';
+import { refuse } from '../world/refusal';
+
+const pages: Record<string, string> = {
+  'app-store': 'App Store',
+  'play-store': 'Play Store',
+  support: 'Contact support',
+  'delete-account': 'Delete your account',
+  'web-app': 'Tavix on the web',
+  guide: 'Guide',
+  help: 'Help center',
+  terms: 'Terms of use',
+};
+
+type Report = { source?: string; name?: string; attributes?: unknown };
+
+/** What belongs to running the app, not to its documents: remote configuration, reports, pages that it links to. */
+export const operatorRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/remote-config',
+    kind: null,
+    answer: ({ call }) => json(call.service.remoteConfiguration.all()),
+  },
+  {
+    method: 'GET',
+    path: '/remote-config/events',
+    kind: null,
+    answer: ({ call }) => eventStream((send) => call.service.remoteConfiguration.listen(send)),
+  },
+  {
+    method: 'POST',
+    path: '/telemetry',
+    kind: null,
+    answer: async ({ request, call }) => {
+      const sent = (await request.json()) as Report | Report[];
+      for (const { source, name = '', attributes } of [sent].flat()) {
+        call.service.fate.log({
+          kind: 'telemetry',
+          name,
+          user: call.email,
+          input: { source, attributes },
+          status: 200,
+        });
+      }
+      return json({ done: true });
+    },
+  },
+  {
+    method: 'GET',
+    path: '/pages/*',
+    kind: 'rest',
+    answer: ({ path }) => {
+      const title = pages[path.slice('/pages/'.length)] ?? refuse('not_found');
+      return html(
+        `<!doctype html><html lang="en"><meta charset="utf-8"><title>${title}</title><h1>${title}</h1></html>`,
+      );
+    },
+  },
+];

@@ -1,0 +1,84 @@
+import type { Call } from '../server/Call';
+import { invitedRole, isAtLeast, memberRole, ownRole } from '../world/access';
+import type { Person, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import type { World } from '../world/World';
+import { documentView, lastAccess } from './documentView';
+
+export type ListFilter = {
+  lastModifiedFilterCondition?: 'MODIFIED_BY_ME' | 'MODIFIED_BY_ANYONE';
+  ownedFilterCondition?: 'BY_ANYONE' | 'BY_ME' | 'NOT_BY_ME';
+};
+export type ListQuery = { minimumQuantity?: number; searchKey?: string; cursor?: string };
+export type ListInput = { filter?: ListFilter; query?: ListQuery };
+export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' | 'FOLDER' | 'TEAM';
+
+type Test = (document: StoredDocument) => boolean;
+
+const isShared = (world: World, person: Person, document: StoredDocument) =>
+  document.ownerId !== person._id &&
+  invitedRole(person, document) !== null &&
+  memberRole(world, person, document) === null;
+
+/** What a tab shows, in the personal workspace or in a Zurava. Shared documents are the same in every workspace. */
+export function documentsOfTab(world: World, person: Person, tab: Tab, orgId?: string): Test {
+  const isInWorkspace: Test = ({ place }) =>
+    place.type === 'PERSONAL' ? place.personId === person._id && place.orgId === orgId : place.orgId === orgId;
+  switch (tab) {
+    case 'SHARED_WITH_ME':
+      return (document) => isShared(world, person, document);
+    case 'STARRED':
+      return (document) =>
+        document.stars.has(person._id) &&
+        (isShared(world, person, document) ||
+          (isInWorkspace(document) && isAtLeast(ownRole(world, person, document), 'SPECTATOR')));
+    case 'ORGANIZATION':
+      return ({ place }) => place.type === 'ORGANIZATION' && place.orgId === orgId;
+    default:
+      return (document) => document.place.type === 'PERSONAL' && isInWorkspace(document);
+  }
+}
+
+/** Documents in a folder show in the folder; beside it only among the starred ones and in searches. */
+export const isOutsideFolders: Test = (document) => document.folderId === null;
+
+const owned = (person: Person, condition: ListFilter['ownedFilterCondition']): Test => {
+  if (condition === 'BY_ME') return (document) => document.ownerId === person._id;
+  if (condition === 'NOT_BY_ME') return (document) => document.ownerId !== person._id;
+  return () => true;
+};
+
+type Position = { time: number; id: string };
+
+const isBehind = (one: Position, other: Position) =>
+  one.time === other.time ? one.id > other.id : one.time < other.time;
+
+function readCursor(cursor: string | undefined): Position | null {
+  if (!cursor) return null;
+  const [time, id] = cursor.split('_');
+  return id && Number.isFinite(Number(time)) ? { time: Number(time), id } : refuse('invalid_input');
+}
+
+/** One page: last opened first, then by id. The cursor holds both, so documents opened meanwhile shift nothing. */
+export function documentPage(call: Call, { filter, query = {} }: ListInput, belongs: Test) {
+  const { person, world } = call;
+  const words = (query.searchKey ?? '').trim().toLowerCase();
+  const isOwned = owned(person, filter?.ownedFilterCondition);
+  const found: (Position & { document: StoredDocument })[] = [];
+  for (const document of world.documents.values()) {
+    if (!belongs(document) || !isOwned(document) || !document.name.toLowerCase().includes(words)) continue;
+    found.push({ time: lastAccess(document, person), id: document._id, document });
+  }
+  const start = readCursor(query.cursor);
+  const rest = (start ? found.filter((each) => isBehind(each, start)) : found).sort((a, b) =>
+    isBehind(a, b) ? 1 : -1,
+  );
+  const page = rest.slice(0, Math.max(1, query.minimumQuantity ?? 15));
+  const last = page.at(-1);
+  return {
+    documents: page.map(({ document }) => documentView(call, document)),
+    cursor: last ? `${last.time}_${last.id}` : '',
+    hasNextPage: rest.length > page.length,
+    total: found.length,
+  };
+}

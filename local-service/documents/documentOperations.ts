@@ -1,0 +1,78 @@
+import type { Call } from '../server/Call';
+import type { Operations } from '../server/operations';
+import { organizationRole, teamRole } from '../world/access';
+import { refuse } from '../world/refusal';
+import { documentPage, documentsOfTab, isOutsideFolders, type ListInput, type Tab } from './documentLists';
+import { requireDocument } from './documentLookup';
+import { documentSchema } from './documentSchema';
+import { documentView } from './documentView';
+
+const isSearch = ({ query }: ListInput) => Boolean(query?.searchKey?.trim());
+
+function listTab(call: Call, input: ListInput & { tab?: Tab; orgId?: string }) {
+  const tab = input.tab ?? 'MY_DOCUMENT';
+  const belongs = documentsOfTab(call.world, call.person, tab, input.orgId);
+  const showsFolderContent = isSearch(input) || tab === 'STARRED' || tab === 'SHARED_WITH_ME';
+  return documentPage(
+    call,
+    input,
+    (document) => belongs(document) && (showsFolderContent || isOutsideFolders(document)),
+  );
+}
+
+export const documentOperations: Operations = {
+  schema: documentSchema,
+  queries: {
+    getDocuments: ({ input }: { input: ListInput & { tab?: Tab } }, call) => listTab(call, input),
+
+    getOrganizationDocuments: ({ input }: { input: ListInput & { tab?: Tab; orgId: string } }, call) => {
+      if (!organizationRole(call.person, call.world.organizations.get(input.orgId))) refuse('no_permission');
+      return listTab(call, input);
+    },
+
+    getOrganizationTeamDocuments: ({ input }: { input: ListInput & { teamId: string } }, call) => {
+      if (!teamRole(call.person, call.world.teams.get(input.teamId))) refuse('no_permission');
+      return documentPage(
+        call,
+        input,
+        (document) =>
+          document.place.type === 'ORGANIZATION_TEAM' &&
+          document.place.teamId === input.teamId &&
+          (isSearch(input) || isOutsideFolders(document)),
+      );
+    },
+
+    document: async ({ documentId }: { documentId: string }, call) => {
+      const document = requireDocument(call, documentId);
+      await knowSize(call, documentId);
+      if (call.visitor) document.lastAccess.set(call.visitor._id, Date.now());
+      return documentView(call, document);
+    },
+
+    getPDFInfo: async ({ documentId }: { documentId: string }, call) => {
+      const document = requireDocument(call, documentId);
+      await knowSize(call, documentId);
+      const { organizations, people, teams } = call.world;
+      const { place } = document;
+      return {
+        organizationName: organizations.get(place.orgId ?? '')?.name ?? '',
+        teamName: place.type === 'ORGANIZATION_TEAM' ? teams.get(place.teamId)?.name : '',
+        fileName: document.name,
+        fileType: document.mimeType,
+        fileSize: document.size,
+        creator: people.get(document.ownerId)?.name ?? '',
+        creationDate: String(document.createdAt),
+        modificationDate: String(document.lastModify),
+        storage: document.service,
+      };
+    },
+  },
+};
+
+/** A seeded file has its true size only once it was made. */
+async function knowSize(call: Call, documentId: string) {
+  const document = call.world.documents.get(documentId);
+  if (document?.service !== 's3') return;
+  const file = await call.service.storage.get(document.remoteId);
+  if (file) document.size = file.bytes.byteLength;
+}

@@ -1,0 +1,88 @@
+import type { Call } from '../server/Call';
+import { documentRole, folderRole, invitedRole, memberRole } from '../world/access';
+import type { Person, Place, StoredDocument } from '../world/records';
+
+export function placeView(call: Call, place: Place) {
+  const { people, organizations, teams } = call.world;
+  if (place.type === 'PERSONAL') {
+    const owner = people.get(place.personId);
+    return {
+      type: place.type,
+      workspaceId: place.orgId ?? null,
+      location: {
+        _id: place.personId,
+        name: owner?.name ?? '',
+        ownedOrgId: place.orgId ?? null,
+        url: organizations.get(place.orgId ?? '')?.url ?? null,
+      },
+    };
+  }
+  const organization = organizations.get(place.orgId);
+  const holder = place.type === 'ORGANIZATION' ? organization : teams.get(place.teamId);
+  return {
+    type: place.type,
+    workspaceId: place.orgId,
+    location: {
+      _id: holder?._id ?? '',
+      name: holder?.name ?? '',
+      ownedOrgId: place.orgId,
+      url: organization?.url ?? null,
+    },
+  };
+}
+
+const placeId = (place: Place) =>
+  place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
+
+function folderView(call: Call, person: Person | null, document: StoredDocument) {
+  const folder = call.world.folders.get(document.folderId ?? '');
+  return folder && { _id: folder._id, name: folder.name, canOpen: folderRole(call.world, person, folder) !== null };
+}
+
+/** A document as one person sees it: with that person's role, share mark and addresses. */
+export function documentView(call: Call, document: StoredDocument, person: Person | null = call.visitor) {
+  const { world, origin } = call;
+  const { storage } = call.service;
+  const isOwner = document.ownerId === person?._id;
+  const sign = (key: string) => storage.sign(origin, key, 'GET', person?._id);
+  return {
+    _id: document._id,
+    name: document.name,
+    enableGoogleSync: document.enableGoogleSync,
+    isShared: !isOwner && invitedRole(person, document) !== null && memberRole(world, person, document) === null,
+    bookmarks: document.bookmarks.size > 0 ? JSON.stringify(bookmarksOf(document)) : '',
+    remoteId: document.remoteId,
+    signedUrl: document.service === 's3' ? sign(document.remoteId) : null,
+    remoteEmail: document.remoteEmail,
+    size: document.size,
+    service: document.service,
+    mimeType: document.mimeType,
+    ownerId: document.ownerId,
+    ownerName: world.people.get(document.ownerId)?.name ?? '',
+    lastModify: String(document.lastModify),
+    lastAccess: String(lastAccess(document, person)),
+    createdAt: String(document.createdAt),
+    roleOfDocument: documentRole(world, person, document),
+    isPersonal: document.place.type === 'PERSONAL' && !document.place.orgId,
+    shareSetting: document.link,
+    manipulationStep: document.steps.length > 0 ? JSON.stringify(document.steps) : '',
+    thumbnail: document.thumbnail,
+    listUserStar: [...document.stars],
+    documentType: document.place.type,
+    clientId: placeId(document.place),
+    folderData: folderView(call, person, document) ?? null,
+    folderId: document.folderId,
+    belongsTo: placeView(call, document.place),
+    imageSignedUrls: Object.fromEntries([...document.images].map((remoteId) => [remoteId, sign(remoteId)])),
+  };
+}
+
+export const lastAccess = (document: StoredDocument, person: Person | null) =>
+  (person && document.lastAccess.get(person._id)) ?? document.createdAt;
+
+export function bookmarksOf(document: StoredDocument) {
+  return [...document.bookmarks].map(([page, items]) => ({
+    page,
+    bookmark: [...items].map(([email, message]) => ({ email, message })),
+  }));
+}

@@ -1,0 +1,16 @@
+import { Service } from './Service';
+import { readSettings } from './settings';
+
+async function start() {
+  const service = new Service(readSettings());
+  const address = await service.listen();
+  console.log(`Tavix is running: ${address}\n\nSign in as (the password is always "tavix"):`);
+  for (const { email, about } of service.world.people.values()) {
+    if (about) console.log(`  ${email.padEnd(36)} ${about}`);
+  }
+}
+
+start().catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? 'This port is taken. The setting PORT chooses another one.' : error);
+  process.exit(1);
+});

@@ -1,0 +1,33 @@
+/** The kinds of notification that this service makes: the action code, and the list of texts that the code belongs to. */
+export const kinds = {
+  deleteDocument: [1, 'DocumentNotification'],
+  shareDocument: [2, 'DocumentNotification'],
+  requestAccess: [4, 'DocumentNotification'],
+  acceptRequestAccess: [5, 'DocumentNotification'],
+  uploadToOrganization: [6, 'DocumentNotification'],
+  uploadToTeam: [7, 'DocumentNotification'],
+  updatePermission: [8, 'DocumentNotification'],
+  updateAnnotationOfAnother: [9, 'DocumentNotification'],
+  removeSharedUser: [10, 'DocumentNotification'],
+  comment: [50, 'CommentNotification'],
+  mention: [52, 'CommentNotification'],
+  reply: [53, 'CommentNotification'],
+  requestJoin: [200, 'OrganizationNotification'],
+  inviteJoin: [201, 'OrganizationNotification'],
+  updateOrganizationRole: [203, 'OrganizationNotification'],
+  removeOrganizationMember: [205, 'OrganizationNotification'],
+  removeDocumentOfOrganization: [207, 'OrganizationNotification'],
+  removeDocumentsOfOrganization: [208, 'OrganizationNotification'],
+  joinedAutomatically: [210, 'OrganizationNotification'],
+  addTeamMember: [250, 'OrganizationNotification'],
+  deleteTeam: [253, 'OrganizationNotification'],
+  removeTeamMember: [254, 'OrganizationNotification'],
+  removeDocumentsOfTeam: [255, 'OrganizationNotification'],
+  removeDocumentOfTeam: [256, 'OrganizationNotification'],
+  deleteFolder: [300, 'FolderNotification'],
+  deleteTeamFolder: [301, 'FolderNotification'],
+  createFolder: [302, 'FolderNotification'],
+  createTeamFolder: [303, 'FolderNotification'],
+} as const;
+
+export type NotificationKind = keyof typeof kinds;

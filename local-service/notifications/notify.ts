@@ -1,0 +1,109 @@
+import type { Service } from '../Service';
+import type {
+  Concerned,
+  Notification,
+  NotificationTab,
+  Organization,
+  Person,
+  Place,
+  StoredDocument,
+} from '../world/records';
+import type { World } from '../world/World';
+import { kinds, type NotificationKind } from './notificationKinds';
+
+export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): Concerned => ({
+  id: _id,
+  name,
+  type: 'user',
+  avatarRemoteId,
+  data,
+});
+
+export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {}): Concerned => ({
+  id: _id,
+  name,
+  type: 'document',
+  avatarRemoteId: thumbnail,
+  data,
+});
+
+export const aboutOrganization = (organization: Organization, data = {}): Concerned => ({
+  id: organization._id,
+  name: organization.name,
+  type: 'organization',
+  avatarRemoteId: organization.avatarRemoteId,
+  data: {
+    orgId: organization._id,
+    orgUrl: organization.url,
+    orgName: organization.name,
+    avatarRemoteId: organization.avatarRemoteId,
+    ...data,
+  },
+});
+
+/** The Zurava or team that something lies in; for a personal place only its kind. */
+export function aboutPlace(world: World, place: Place, data = {}): Concerned {
+  const organization = world.organizations.get(place.orgId ?? '');
+  if (place.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
+  if (place.type === 'ORGANIZATION') return aboutOrganization(organization, data);
+  const team = world.teams.get(place.teamId);
+  return { ...aboutOrganization(organization, data), id: place.teamId, name: team?.name ?? '', type: 'team' };
+}
+
+const nobody: Concerned = { id: '', name: '', type: '' };
+
+function tabOf(kind: NotificationKind): NotificationTab {
+  if (kind === 'requestAccess') return 'REQUESTS';
+  return kind === 'inviteJoin' ? 'INVITES' : 'GENERAL';
+}
+
+/** Files a notification, and tells the person at once: in the app and by a push message. */
+export function notify(
+  service: Service,
+  recipients: Iterable<Person>,
+  kind: NotificationKind,
+  { actor, entity = nobody, target = nobody }: { actor: Person; entity?: Concerned; target?: Concerned },
+) {
+  const [actionType, notificationType] = kinds[kind];
+  for (const person of new Set(recipients)) {
+    if (person._id === actor._id) continue;
+    const notification: Notification = {
+      _id: service.world.newId(),
+      personId: person._id,
+      tab: tabOf(kind),
+      isRead: false,
+      createdAt: Date.now(),
+      notificationType,
+      actionType,
+      actor: aboutPerson(actor),
+      entity,
+      target,
+    };
+    service.world.notifications.set(notification._id, notification);
+    person.unseenTabs.add(notification.tab);
+    service.live.publish('newNotification', person._id, notification);
+    service.push.send(person._id, pushMessage(actionType, entity, target));
+  }
+}
+
+function pushMessage(actionType: number, entity: Concerned, target: Concerned): Record<string, string> {
+  const data = { ...entity.data, ...target.data } as { annotationId?: string; orgUrl?: string };
+  const team = [entity, target].find(({ type }) => type === 'team');
+  const message = {
+    actionType: String(actionType),
+    documentId: entity.type === 'document' ? entity.id : undefined,
+    annotationId: data.annotationId,
+    orgUrl: data.orgUrl,
+    teamId: team?.id,
+  };
+  return Object.fromEntries(Object.entries(message).filter((field): field is [string, string] => Boolean(field[1])));
+}
+
+/** Takes back what has been answered or no longer holds. */
+export function withdrawNotifications(service: Service, isWithdrawn: (notification: Notification) => boolean) {
+  for (const notification of service.world.notifications.values()) {
+    if (!isWithdrawn(notification)) continue;
+    service.world.notifications.delete(notification._id);
+    service.live.publish('deleteNotification', notification.personId, notification._id);
+  }
+}

@@ -1,0 +1,57 @@
+import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import type { Organization, Person } from '../world/records';
+import { refuse } from '../world/refusal';
+import { addMember } from './membership';
+
+type InvitationToken = { email: string; orgId: string; invitationId: string; exp: number };
+
+const aWeek = 7 * 24 * 3600;
+
+/** Invites by address. Whoever has an account hears of it in the app, and everybody by mail with a link. */
+export function invite(call: Call, organization: Organization, email: string, inviter: Person) {
+  const { service, world } = call;
+  const invited = world.personByEmail(email);
+  if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id))) return;
+  const invitationId = world.newId();
+  organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
+  const token = service.signedTokens.sign({
+    email,
+    orgId: organization._id,
+    invitationId,
+    exp: Math.floor(Date.now() / 1000) + aWeek,
+  } satisfies InvitationToken);
+  service.mail.send(email, `${inviter.name} invited you to ${organization.name}`, {
+    link: `${call.origin}/?token=${token}`,
+  });
+  if (!invited) return;
+  notify(service, [invited], 'inviteJoin', {
+    actor: inviter,
+    entity: aboutOrganization(organization),
+    target: aboutPerson(invited, { invitationId, invitationList: [{ _id: invitationId, email: invited.email }] }),
+  });
+}
+
+export function checkInvitationToken(call: Call, token: string) {
+  const content = call.service.signedTokens.read<InvitationToken>(token);
+  const organization = call.world.organizations.get(content?.orgId ?? '');
+  if (!content || !organization) return { email: content?.email ?? '', status: 'invitation_invalid', metadata: null };
+  const metadata = { orgUrl: organization.url, orgName: organization.name };
+  const isOpen = organization.invitations.get(content.email.toLowerCase())?._id === content.invitationId;
+  const member = call.world.personByEmail(content.email);
+  const status =
+    content.exp * 1000 < Date.now()
+      ? 'invitation_expired'
+      : isOpen || (member && organization.members.has(member._id))
+        ? 'invitation_valid'
+        : 'invitation_removed';
+  return { email: content.email, status, metadata };
+}
+
+export function acceptInvitationToken(call: Call, token: string) {
+  const { email, status, metadata } = checkInvitationToken(call, token);
+  if (status !== 'invitation_valid' || !metadata) return refuse('invalid_input', 'This invitation is no longer valid.');
+  if (email.toLowerCase() !== call.person.email.toLowerCase()) refuse('no_permission');
+  const organization = [...call.world.organizations.values()].find(({ url }) => url === metadata.orgUrl);
+  if (organization && !organization.members.has(call.person._id)) addMember(call.service, organization, call.person);
+}

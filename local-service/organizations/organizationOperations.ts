@@ -1,0 +1,201 @@
+import { domainOf, isPopularDomain } from '../account/popularDomains';
+import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import { done, type Operations } from '../server/operations';
+import { teamRole } from '../world/access';
+import type { Organization, Person } from '../world/records';
+import { refuse } from '../world/refusal';
+import { checkInvitationToken, invite } from './invitations';
+import { addMember, managersOf } from './membership';
+import { organizationSchema } from './organizationSchema';
+import { isMainOrganization, organizationView, suggestedOrganizationView, teamView } from './organizationView';
+
+/** The Zurava, for its members only. Looking at one makes it the one used last: the app reports a switch no other way. */
+function enter(call: Call, organization: Organization | undefined) {
+  if (!organization) return refuse('not_found');
+  if (!organization.members.has(call.person._id)) refuse('no_permission');
+  call.person.lastAccessedOrgUrl = organization.url;
+  return { orgData: organizationView(call, organization) };
+}
+
+const isUrlKey = (url: string) => /^[a-z0-9][a-z0-9-]*$/i.test(url);
+
+const findByUrl = ({ world }: Call, url: string) =>
+  [...world.organizations.values()].find((organization) => organization.url === url);
+
+const findOrganization = ({ world }: Call, orgId: string) =>
+  world.organizations.get(orgId) ?? refuse('organization_not_found');
+
+function joinStatus(person: Person, organization: Organization): string | null {
+  if (organization.members.has(person._id)) return null;
+  if (organization.invitations.has(person.email.toLowerCase())) return 'PENDING_INVITE';
+  if (!isMainOrganization(person, organization) || organization.domainVisibility === 'INVITE_ONLY') return null;
+  if (organization.joinRequests.has(person._id)) return 'REQUESTED';
+  return organization.domainVisibility === 'VISIBLE_AUTO_APPROVE' ? 'CAN_JOIN' : 'CAN_REQUEST';
+}
+
+function newOrganization(call: Call, name: string, domainVisibility: Organization['domainVisibility']): Organization {
+  const { person, world } = call;
+  const key =
+    name
+      .toLowerCase()
+      .replace(/[^a-z0-9]+/g, '-')
+      .replace(/^-|-$/g, '') || 'zurava';
+  let url = key;
+  for (let count = 2; findByUrl(call, url); count += 1) url = `${key}-${count}`;
+  const organization: Organization = {
+    _id: world.newId(),
+    name,
+    url,
+    domain: isPopularDomain(person.email) ? '' : domainOf(person.email),
+    avatarRemoteId: '',
+    paymentType: 'FREE',
+    domainVisibility,
+    members: new Map([[person._id, 'organization_admin']]),
+    invitations: new Map(),
+    joinRequests: new Map(),
+    createdAt: Date.now(),
+  };
+  world.organizations.set(organization._id, organization);
+  return organization;
+}
+
+type NewOrganization = {
+  name: string;
+  settings?: { domainVisibility?: Organization['domainVisibility'] };
+  members?: { email: string }[];
+};
+
+export const organizationOperations: Operations = {
+  schema: organizationSchema,
+  queries: {
+    orgsOfUser: (_input, call) =>
+      [...call.world.organizations.values()]
+        .filter(({ members }) => members.has(call.person._id))
+        .map((organization) => {
+          const view = organizationView(call, organization);
+          return { organization: view, role: view.userRole };
+        }),
+
+    getOrganizationByUrl: ({ url }: { url: string }, call) =>
+      isUrlKey(url) ? enter(call, findByUrl(call, url)) : refuse('invalid_input'),
+
+    getOrganizationById: ({ orgId }: { orgId: string }, call) => enter(call, call.world.organizations.get(orgId)),
+
+    team: ({ teamId }: { teamId: string }, call) => {
+      const team = call.world.teams.get(teamId);
+      if (!team) return refuse('not_found');
+      return teamRole(call.person, team) ? teamView(call, team) : refuse('no_permission');
+    },
+
+    verifyNewUserInvitationToken: ({ token }: { token: string }, call) => checkInvitationToken(call, token),
+
+    getMainOrganizationCanJoin: (_input, { person, world }) => {
+      for (const organization of world.organizations.values()) {
+        const status = isMainOrganization(person, organization) && joinStatus(person, organization);
+        const { _id, name, avatarRemoteId } = organization;
+        if (status) return { _id, name, avatarRemoteId, joinStatus: status };
+      }
+      return null;
+    },
+
+    getSuggestedOrgListOfUser: (_input, call) =>
+      [...call.world.organizations.values()].flatMap((organization) => {
+        const status = joinStatus(call.person, organization);
+        return status ? suggestedOrganizationView(call, organization, status) : [];
+      }),
+
+    getUsersSameDomain: (_input, { person, world }) =>
+      isPopularDomain(person.email)
+        ? []
+        : [...world.people.values()]
+            .filter(({ _id, email }) => _id !== person._id && domainOf(email) === domainOf(person.email))
+            .map(({ _id, name, email, avatarRemoteId }) => ({
+              _id,
+              name,
+              email,
+              avatarRemoteId,
+              status: 'USER_VALID',
+            })),
+  },
+  mutations: {
+    createOrganization: ({ organization: wanted }: { organization: NewOrganization }, call) => {
+      const name = wanted.name.trim();
+      if (!name || name.length > 100) refuse('invalid_input');
+      const organization = newOrganization(call, name, wanted.settings?.domainVisibility ?? 'INVITE_ONLY');
+      for (const { email } of wanted.members ?? []) invite(call, organization, email, call.person);
+      call.person.lastAccessedOrgUrl = organization.url;
+      return { organization: organizationView(call, organization) };
+    },
+
+    sendRequestJoinOrg: ({ orgId }: { orgId: string }, call) => {
+      const { person, service, world } = call;
+      const organization = findOrganization(call, orgId);
+      const status = joinStatus(person, organization);
+      if (status === 'REQUESTED') refuse('already_request_to_join_org');
+      if (status !== 'CAN_REQUEST') refuse('no_permission');
+      const requestId = world.newId();
+      organization.joinRequests.set(person._id, requestId);
+      notify(service, managersOf(service, organization), 'requestJoin', {
+        actor: person,
+        entity: aboutOrganization(organization),
+      });
+      const hasZurava = [...world.organizations.values()].some(({ members }) => members.has(person._id));
+      // The app goes on in a Zurava of the requester's, which somebody new doesn't have yet.
+      if (!hasZurava) person.defaultWorkspace = newOrganization(call, `${person.name}'s Zurava`, 'INVITE_ONLY')._id;
+      return { requestData: { _id: requestId } };
+    },
+
+    joinOrganization: ({ orgId }: { orgId: string }, call) => {
+      const { person, service } = call;
+      const organization = findOrganization(call, orgId);
+      if (joinStatus(person, organization) !== 'CAN_JOIN') refuse('no_permission');
+      const before = managersOf(service, organization);
+      addMember(service, organization, person);
+      notify(service, before, 'joinedAutomatically', { actor: person, target: aboutOrganization(organization) });
+      person.lastAccessedOrgUrl = organization.url;
+      return { organization: organizationView(call, organization) };
+    },
+
+    acceptInvitationOrganization: ({ orgId }: { orgId: string }, call) => {
+      const { person, service, world } = call;
+      const organization = findOrganization(call, orgId);
+      const invitation = organization.invitations.get(person.email.toLowerCase());
+      if (!invitation) return refuse('no_permission', 'This invitation is no longer valid.');
+      addMember(service, organization, person);
+      const inviter = world.people.get(invitation.inviterId);
+      if (inviter) {
+        notify(service, managersOf(service, organization), 'joinedAutomatically', {
+          actor: person,
+          entity: aboutPerson(person),
+          target: aboutOrganization(organization),
+        });
+      }
+      return { organization: organizationView(call, organization) };
+    },
+
+    hideInformMyDocumentModal: ({ orgId }: { orgId: string }, { person, world }) => {
+      const organization = world.organizations.get(orgId);
+      if (organization && organization.url === person.migratedOrgUrl) person.migratedOrgUrl = null;
+      person.hasInformedMyDocumentUpload = true;
+      return done;
+    },
+  },
+  subscriptions: {
+    removeOrgMember: {
+      key: ({ orgId }: { orgId: string }) => orgId,
+      view: (organization: Organization) => ({
+        organization: {
+          _id: organization._id,
+          url: organization.url,
+          name: organization.name,
+          domain: organization.domain,
+        },
+      }),
+    },
+    updateOrgMemberRole: {
+      key: ({ orgId }: { orgId: string }) => orgId,
+      view: (change: { orgId: string; role: string }) => change,
+    },
+  },
+};

@@ -1,0 +1,71 @@
+import type { Call } from '../server/Call';
+import { organizationRole, teamRole } from '../world/access';
+import type { Folder, Organization, Person, Team } from '../world/records';
+
+type MemberOptions = { options?: { limit?: number } | null };
+
+const folderReferences = (folders: Iterable<Folder>, belongs: (folder: Folder) => boolean) =>
+  [...folders].filter(belongs).map(({ _id, name, color }) => ({ _id, name, color, canOpen: true }));
+
+const members = (call: Call, organization: Organization) => (args: MemberOptions) =>
+  [...organization.members.keys()]
+    .slice(0, args.options?.limit ?? undefined)
+    .flatMap((id) => call.world.people.get(id) ?? [])
+    .map(({ _id, name, avatarRemoteId }: Person) => ({ _id, name, avatarRemoteId }));
+
+export function teamView(call: Call, team: Team) {
+  return {
+    _id: team._id,
+    name: team.name,
+    avatarRemoteId: team.avatarRemoteId,
+    roleOfUser: teamRole(call.person, team),
+    folders: folderReferences(
+      call.world.folders.values(),
+      ({ place }) => place.type === 'ORGANIZATION_TEAM' && place.teamId === team._id,
+    ),
+  };
+}
+
+export function organizationView(call: Call, organization: Organization) {
+  const { person, world } = call;
+  const teams = [...world.teams.values()].filter(
+    (team) => team.orgId === organization._id && teamRole(person, team) !== null,
+  );
+  return {
+    _id: organization._id,
+    name: organization.name,
+    avatarRemoteId: organization.avatarRemoteId,
+    payment: { type: organization.paymentType, customerRemoteId: `cus_${organization._id.slice(-8)}` },
+    url: organization.url,
+    domain: organization.domain,
+    totalMember: organization.members.size,
+    isDefault: person.defaultWorkspace === organization._id,
+    userRole: organizationRole(person, organization),
+    folders: folderReferences(
+      world.folders.values(),
+      ({ place }) => place.type === 'ORGANIZATION' && place.orgId === organization._id,
+    ),
+    members: members(call, organization),
+    totalTeam: teams.length,
+    teams: teams.map((team) => teamView(call, team)),
+  };
+}
+
+export function suggestedOrganizationView(call: Call, organization: Organization, status: string) {
+  const { _id, name, avatarRemoteId, url, domain } = organization;
+  return {
+    _id,
+    name,
+    avatarRemoteId,
+    url,
+    domain,
+    isMainOrgOfUser: isMainOrganization(call.person, organization),
+    totalMember: organization.members.size,
+    settings: { domainVisibility: organization.domainVisibility },
+    status,
+    members: members(call, organization),
+  };
+}
+
+export const isMainOrganization = (person: Person, { domain }: Organization) =>
+  domain !== '' && person.email.toLowerCase().endsWith(`@${domain}`);

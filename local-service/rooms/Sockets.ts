@@ -1,0 +1,121 @@
+import type { Server as HttpServer } from 'node:http';
+import { type Socket as Connection, Server } from 'socket.io';
+import type { Session } from '../account/Sessions';
+import type { Service } from '../Service';
+import { Call } from '../server/Call';
+import { originOf } from '../server/http';
+import { documentRole } from '../world/access';
+import { Refusal } from '../world/refusal';
+import { roomEvents } from './roomEvents';
+
+type Kept = { session: Session | null };
+
+const personRoom = (personId: string) => `person ${personId}`;
+export const documentRoom = (documentId: string) => `document ${documentId}`;
+
+/** The live connections of open apps. Who somebody is follows from the connection, never from what a message says. */
+export class Sockets {
+  private server: Server | null = null;
+
+  constructor(private readonly service: Service) {
+    service.sessions.onEnd((session) => this.disconnect((connection) => connection.data.session === session));
+  }
+
+  listen(http: HttpServer) {
+    this.server = new Server(http, {
+      transports: ['websocket'],
+      cors: { origin: true },
+      maxHttpBufferSize: 50_000_000,
+      destroyUpgrade: false,
+    });
+    this.server.use(async (connection, next) => {
+      try {
+        connection.data = { session: await this.identify(connection) } satisfies Kept;
+        next();
+      } catch (error) {
+        next(error as Error);
+      }
+    });
+    this.server.on('connection', (connection) => this.welcome(connection));
+  }
+
+  /** Without a token somebody may still follow a link that is open to anyone. */
+  private async identify({ handshake }: Connection): Promise<Session | null> {
+    if (this.service.fate.isCut()) throw new Refusal('internal_error', 'Cut off for a while.');
+    const refreshToken = String(handshake.query.refreshToken ?? '');
+    if (!refreshToken) return null;
+    const session = this.service.sessions.byRefreshToken(refreshToken);
+    if (!session) throw new Refusal('unauthorized');
+    await this.service.sessions.checkXmb(session, String(handshake.query['x-mb'] ?? ''));
+    return session;
+  }
+
+  private welcome(connection: Connection) {
+    const { session } = connection.data as Kept;
+    const call = new Call(this.service, originOf(connection.request), session);
+    // Joined at once, so that nothing that happens before the app has announced itself is missed.
+    if (session) connection.join(personRoom(session.personId));
+    // One after the other, as they were sent, however slowly each is answered.
+    let before = Promise.resolve();
+    connection.onAny((name: string, payload: unknown) => {
+      before = before.then(() => this.receive(name, payload, call, connection));
+    });
+  }
+
+  private async receive(name: string, payload: unknown, call: Call, connection: Connection) {
+    const { fate } = this.service;
+    const plan = fate.take(name);
+    await fate.delay(plan);
+    let status = 200;
+    try {
+      if (plan?.code) throw new Refusal(plan.code, plan.message, plan.statusCode);
+      if (!roomEvents[name]) throw new Refusal('not_found', `Nobody listens to ${name}.`);
+      if (!plan?.drop) await roomEvents[name](payload as never, call, connection);
+    } catch (error) {
+      status = error instanceof Refusal ? error.statusCode : 500;
+      if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
+    }
+    fate.log({ kind: 'socket', name, user: call.email, input: payload, status });
+  }
+
+  tellPerson(personId: string, event: string, payload: unknown) {
+    this.server?.to(personRoom(personId)).emit(event, payload);
+  }
+
+  /** Everybody who has the document open, except the connection that it came from. */
+  tellRoom(documentId: string, event: string, payload: unknown, sender?: Connection) {
+    (sender ?? this.server)?.to(documentRoom(documentId)).emit(event, payload);
+  }
+
+  /** Puts people out of the rooms of documents that they may no longer see. */
+  leaveClosedRooms() {
+    const { documents, people } = this.service.world;
+    for (const connection of this.connections()) {
+      const person = people.get((connection.data as Kept).session?.personId ?? '') ?? null;
+      for (const room of connection.rooms) {
+        const document = room.startsWith('document ') ? documents.get(room.slice(9)) : undefined;
+        if (document && !documentRole(this.service.world, person, document)) connection.leave(room);
+      }
+    }
+  }
+
+  connections(): Connection[] {
+    return [...(this.server?.sockets.sockets.values() ?? [])];
+  }
+
+  list() {
+    return this.connections().map((connection) => ({
+      personId: (connection.data as Kept).session?.personId,
+      documentIds: [...connection.rooms].flatMap((room) => (room.startsWith('document ') ? room.slice(9) : [])),
+    }));
+  }
+
+  disconnect(isMeant: (connection: Connection) => boolean) {
+    // The transport is cut, as a lost network would: the app's client then connects again by itself.
+    for (const connection of this.connections()) if (isMeant(connection)) connection.conn.close();
+  }
+
+  close() {
+    this.server?.close();
+  }
+}

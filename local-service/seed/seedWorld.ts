@@ -1,0 +1,225 @@
+import type { Service } from '../Service';
+import { samplePdf } from '../storage/samplePdf';
+import { thumbnailOf } from '../storage/thumbnail';
+import { newDocument, newFolder, newPerson } from '../world/newRecords';
+import type { GrantedRole, Organization, Person, Place, StoredDocument, Team } from '../world/records';
+import { type SeedName, seedPeople } from './people';
+import { archiveTitle, legalTitles, personalTitles, studioTitles, teamTitles } from './titles';
+
+const hour = 3600 * 1000;
+const day = 24 * hour;
+
+type Extra = Partial<StoredDocument> & { openedBefore?: number };
+
+/** A document with a file that is made when somebody first opens it. */
+export function addSampleDocument(
+  service: Service,
+  owner: Person,
+  name: string,
+  place: Place,
+  { openedBefore = 0, ...extra }: Extra = {},
+) {
+  const remoteId = service.storage.newKey('documents', 'pdf');
+  const thumbnail = service.storage.newKey('thumbnails', 'png');
+  const lastOpened = Date.now() - openedBefore;
+  const document = newDocument(service.world, {
+    name,
+    ownerId: owner._id,
+    place,
+    remoteId,
+    thumbnail,
+    size: 48_000,
+    createdAt: lastOpened - 9 * day,
+    lastModify: lastOpened - hour,
+    lastAccess: new Map([[owner._id, lastOpened]]),
+    ...extra,
+  });
+  service.storage.makeLater(remoteId, () => samplePdf(name, owner.name));
+  service.storage.makeLater(thumbnail, () => thumbnailOf(service.storage, remoteId));
+  return document;
+}
+
+function addOrganization(
+  { world }: Service,
+  given: Pick<Organization, 'name' | 'url' | 'domain' | 'domainVisibility'> & Partial<Organization>,
+): Organization {
+  const organization: Organization = {
+    _id: world.newId(),
+    avatarRemoteId: '',
+    paymentType: 'FREE',
+    members: new Map(),
+    invitations: new Map(),
+    joinRequests: new Map(),
+    createdAt: Date.parse('2021-04-01T09:00:00Z'),
+    ...given,
+  };
+  world.organizations.set(organization._id, organization);
+  return organization;
+}
+
+function addTeam({ world }: Service, organization: Organization, name: string, members: Team['members']): Team {
+  const team: Team = { _id: world.newId(), orgId: organization._id, name, avatarRemoteId: '', members };
+  world.teams.set(team._id, team);
+  return team;
+}
+
+function addPersonalDocuments(service: Service, people: Record<SeedName, Person>) {
+  const { maya, tomas, ingrid, daniel, sofia, henrik, walter } = people;
+  const place: Place = { type: 'PERSONAL', personId: maya._id };
+  const folders = [
+    ['Travel', '#2f80ed'],
+    ['Home', '#27ae60'],
+    ['Studies', '#f2994a'],
+  ].map(([name, color]) => newFolder(service.world, { name, color, ownerId: maya._id, place }));
+  personalTitles.forEach((name, index) => {
+    addSampleDocument(service, maya, name, place, {
+      openedBefore: index * 7 * hour,
+      stars: new Set(index % 5 === 1 ? [maya._id] : []),
+      folderId: index > 12 ? folders[index % folders.length]._id : null,
+    });
+  });
+
+  const roles: [Person, GrantedRole][] = [
+    [tomas, 'SHARER'],
+    [ingrid, 'EDITOR'],
+    [daniel, 'VIEWER'],
+    [sofia, 'SPECTATOR'],
+  ];
+  const sharees = () => new Map(roles.map(([person, role]) => [person.email, role]));
+  addSampleDocument(service, maya, 'Exhibition Catalogue – Proofs.pdf', place, {
+    openedBefore: hour,
+    sharees: sharees(),
+  });
+  addSampleDocument(service, maya, 'Summer House Renovation.pdf', place, {
+    openedBefore: 2 * hour,
+    sharees: sharees(),
+  });
+  addSampleDocument(
+    service,
+    tomas,
+    'Sailing Trip Budget.pdf',
+    { type: 'PERSONAL', personId: tomas._id },
+    {
+      openedBefore: 3 * hour,
+      sharees: new Map([[maya.email, 'EDITOR']]),
+    },
+  );
+  addSampleDocument(
+    service,
+    sofia,
+    'House Rules, Shared Studio.pdf',
+    { type: 'PERSONAL', personId: sofia._id },
+    {
+      openedBefore: 5 * hour,
+      sharees: new Map([[maya.email, 'SPECTATOR']]),
+      link: { linkType: 'ANYONE', permission: 'VIEWER' },
+    },
+  );
+
+  for (const name of personalTitles.slice(3, 9)) {
+    addSampleDocument(service, walter, name, { type: 'PERSONAL', personId: walter._id }, { openedBefore: 30 * day });
+  }
+  for (let index = 0; index < 300; index += 1) {
+    addSampleDocument(
+      service,
+      henrik,
+      archiveTitle(index),
+      { type: 'PERSONAL', personId: henrik._id },
+      {
+        openedBefore: index * 5 * hour,
+        stars: new Set(index % 20 === 0 ? [henrik._id] : []),
+      },
+    );
+  }
+}
+
+function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Record<SeedName, Person>) {
+  const organization = addOrganization(service, {
+    name: 'Harbor & Pine',
+    url: 'harbor-pine',
+    domain: 'harborpine.example',
+    domainVisibility: 'VISIBLE_AUTO_APPROVE',
+    members: new Map([
+      [clara._id, 'organization_admin'],
+      [tomas._id, 'billing_moderator'],
+      [ingrid._id, 'team_admin'],
+      [daniel._id, 'member'],
+    ]),
+  });
+  const place: Place = { type: 'ORGANIZATION', orgId: organization._id };
+  const drawings = newFolder(service.world, { name: 'Drawings', color: '#2f80ed', ownerId: clara._id, place });
+  newFolder(service.world, { name: 'Contracts', color: '#eb5757', ownerId: tomas._id, place });
+  const authors = [clara, tomas, ingrid, daniel];
+  studioTitles.forEach((name, index) => {
+    addSampleDocument(service, authors[index % authors.length], name, place, {
+      openedBefore: index * 9 * hour,
+      folderId: index > 10 ? drawings._id : null,
+    });
+  });
+
+  const design = addTeam(
+    service,
+    organization,
+    'Design Studio',
+    new Map([
+      [ingrid._id, 'admin'],
+      [clara._id, 'member'],
+      [daniel._id, 'member'],
+    ]),
+  );
+  addTeam(
+    service,
+    organization,
+    'Site Management',
+    new Map([
+      [clara._id, 'admin'],
+      [tomas._id, 'member'],
+    ]),
+  );
+  const teamPlace: Place = { type: 'ORGANIZATION_TEAM', orgId: organization._id, teamId: design._id };
+  newFolder(service.world, { name: 'References', color: '#9b51e0', ownerId: ingrid._id, place: teamPlace });
+  teamTitles.forEach((name, index) => {
+    addSampleDocument(service, index % 2 ? ingrid : daniel, name, teamPlace, { openedBefore: index * 11 * hour });
+  });
+  for (const name of ['Holiday Requests.pdf', 'Notes for Monday.pdf', 'Salary Review.pdf']) {
+    const ownSpace: Place = { type: 'PERSONAL', personId: clara._id, orgId: organization._id };
+    addSampleDocument(service, clara, name, ownSpace, { openedBefore: 20 * hour });
+  }
+}
+
+function addCastellLegal(service: Service, { sofia, clara }: Record<SeedName, Person>) {
+  const organization = addOrganization(service, {
+    name: 'Castell Legal',
+    url: 'castell-legal',
+    domain: 'castell.example',
+    domainVisibility: 'VISIBLE_NEED_APPROVE',
+    members: new Map([
+      [sofia._id, 'organization_admin'],
+      [clara._id, 'member'],
+    ]),
+  });
+  legalTitles.forEach((name, index) => {
+    addSampleDocument(
+      service,
+      sofia,
+      name,
+      { type: 'ORGANIZATION', orgId: organization._id },
+      {
+        openedBefore: index * 13 * hour,
+      },
+    );
+  });
+}
+
+/** The state in which every run begins, and to which /control/reset returns. */
+export function seedWorld(service: Service) {
+  const entries = Object.entries(seedPeople()).map(([key, given]) => {
+    const person = newPerson(service.world, { hasInformedMyDocumentUpload: true, ...given });
+    person.avatarRemoteId = `portrait-${key}`;
+    return [key, person];
+  });
+  const people = Object.fromEntries(entries) as Record<SeedName, Person>;
+  addHarborPine(service, people);
+  addCastellLegal(service, people);
+  addPersonalDocuments(service, people);
+}

@@ -1,0 +1,68 @@
+type Waiting = { push(payload: unknown): void; end(): void };
+export type LiveSubscription = { field: string; key: string; personId: string; sessionId: string };
+
+/**
+ * Carries what happened to the people who may hear of it. A channel is the subscription's field, the person and, where a
+ * subscription asks for one Zurava or team, that id; the record as the person sees it is made at the receiving end.
+ */
+export class LiveEvents {
+  private readonly channels = new Map<string, Set<Waiting>>();
+  private readonly open = new Map<Waiting, LiveSubscription>();
+
+  publish(field: string, personId: string, payload: unknown, key = personId) {
+    for (const waiting of this.channels.get(`${field} ${personId} ${key}`) ?? []) waiting.push(payload);
+  }
+
+  subscribe(subscription: LiveSubscription): AsyncIterableIterator<unknown> {
+    const { field, personId, key } = subscription;
+    const name = `${field} ${personId} ${key}`;
+    const queue: unknown[] = [];
+    let wake: (() => void) | null = null;
+    let ended = false;
+    const waiting: Waiting = {
+      push: (payload) => {
+        queue.push(payload);
+        wake?.();
+      },
+      end: () => {
+        ended = true;
+        wake?.();
+      },
+    };
+    const close = () => {
+      waiting.end();
+      this.open.delete(waiting);
+      const channel = this.channels.get(name);
+      channel?.delete(waiting);
+      if (channel?.size === 0) this.channels.delete(name);
+    };
+    this.open.set(waiting, subscription);
+    this.channels.set(name, (this.channels.get(name) ?? new Set()).add(waiting));
+
+    // Written by hand: a generator function would only begin to listen at the first `next`, and `return` would wait for it.
+    const next = async (): Promise<IteratorResult<unknown>> => {
+      while (queue.length === 0 && !ended) {
+        await new Promise<void>((resolve) => {
+          wake = resolve;
+        });
+      }
+      return ended ? { value: undefined, done: true } : { value: queue.shift(), done: false };
+    };
+    const finish = async (): Promise<IteratorResult<unknown>> => {
+      close();
+      return { value: undefined, done: true };
+    };
+    return {
+      next,
+      return: finish,
+      throw: finish,
+      [Symbol.asyncIterator]() {
+        return this;
+      },
+    };
+  }
+
+  list(): LiveSubscription[] {
+    return [...this.open.values()];
+  }
+}

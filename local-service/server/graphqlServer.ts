@@ -1,0 +1,99 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { execute, type GraphQLSchema, subscribe } from 'graphql';
+import { useServer as serveSockets } from 'graphql-ws/use/ws';
+import { createYoga } from 'graphql-yoga';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { Service } from '../Service';
+import { type Call, identifyCall } from './Call';
+import { json, originOf, sendResponse, toRequest } from './http';
+import { type GraphQLCall, makeSchema } from './schema';
+import { throttled } from './throttle';
+
+let schema: GraphQLSchema | undefined;
+// Built once for all services of a process: it holds no state.
+const sharedSchema = () => {
+  schema ??= makeSchema();
+  return schema;
+};
+
+export class GraphQLServer {
+  private readonly sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'graphql-transport-ws' });
+  private readonly yoga = createYoga<GraphQLCall>({
+    schema: sharedSchema(),
+    graphiql: false,
+    landingPage: false,
+    maskedErrors: false,
+    logging: 'error',
+    cors: false,
+    parserAndValidationCache: true,
+  });
+
+  private readonly callers = new WeakMap<WebSocket, Call>();
+
+  constructor(private readonly service: Service) {
+    serveSockets(
+      {
+        schema: sharedSchema(),
+        execute,
+        subscribe,
+        // Refused here, the app connects again with the tokens that it has by then; an error per operation would end it.
+        onConnect: async ({ connectionParams = {}, extra }) => {
+          const given = connectionParams as Record<string, string>;
+          const call = await identifyCall(service, originOf(extra.request), {
+            authorization: given.authToken,
+            refreshToken: given.refreshtoken,
+            xmb: given['x-mb'],
+          });
+          this.callers.set(extra.socket, call);
+          return !call.isRefused && !service.fate.isCut();
+        },
+        context: ({ extra }): GraphQLCall => ({ call: this.callers.get(extra.socket) as Call, answered: [] }),
+      },
+      this.sockets,
+    );
+    service.sessions.onEnd((session) => this.disconnect((call) => call?.session === session));
+  }
+
+  async answer(message: IncomingMessage, response: ServerResponse) {
+    const { fate } = this.service;
+    const names = fate.throttledNames();
+    const body =
+      names.length > 0
+        ? throttled(message, (head) => fate.speedFor(names.find((name) => head.includes(`${name}(`)) ?? ''))
+        : message;
+    const { headers } = message;
+    const call = await identifyCall(this.service, originOf(message), {
+      authorization: headers.authorization,
+      refreshToken: String(headers.refreshtoken ?? ''),
+      xmb: String(headers['x-mb'] ?? ''),
+    });
+    const context: GraphQLCall = { call, answered: [] };
+    const answer = await this.yoga.fetch(toRequest(message, body), context);
+    const { plan } = context;
+    if (plan?.drop) return void response.destroy();
+    if (plan?.body !== undefined) return sendResponse(json(plan.body, plan.httpStatus), response);
+    if (context.answered.length === 0) await this.logRefused(answer.clone(), call.email);
+    return sendResponse(answer, response);
+  }
+
+  /** A request that the schema refuses reaches no operation; without a line in the log nobody would find out why. */
+  private async logRefused(answer: Response, user: string | null) {
+    const content = await answer.json().catch(() => null);
+    const messages = content?.errors?.map(({ message }: { message: string }) => message) ?? [];
+    console.warn(`GraphQL request refused: ${messages.join(' ')}`);
+    this.service.fate.log({ kind: 'query', name: '(refused by the schema)', user, input: messages, status: 400 });
+  }
+
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    this.sockets.handleUpgrade(request, socket, head, (connection) => {
+      this.sockets.emit('connection', connection, request);
+    });
+  }
+
+  disconnect(isMeant: (call: Call | undefined) => boolean = () => true) {
+    for (const connection of this.sockets.clients) {
+      if (isMeant(this.callers.get(connection))) connection.terminate();
+    }
+  }
+}

@@ -1,0 +1,23 @@
+import type { Call } from './Call';
+
+export type RestCall = {
+  request: Request;
+  call: Call;
+  path: string;
+  query: URLSearchParams;
+  /** What the log shows as the call's input. */
+  note(input: unknown): void;
+};
+
+export type Route = {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH';
+  /** A path, or with a trailing "*" everything below it. */
+  path: string;
+  answer(given: RestCall): Response | Promise<Response>;
+  /** Which kind of log entry it leaves; some calls are no part of what the app does. */
+  kind: 'rest' | 'storage' | 'telemetry' | null;
+};
+
+export const matches = (route: Route, method: string, path: string) =>
+  (route.method === method || (route.method === 'GET' && method === 'HEAD')) &&
+  (route.path.endsWith('*') ? path.startsWith(route.path.slice(0, -1)) : route.path === path);

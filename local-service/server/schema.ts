@@ -1,0 +1,114 @@
+import { GraphQLError, GraphQLScalarType, type GraphQLSchema } from 'graphql';
+import { createSchema } from 'graphql-yoga';
+import { accountOperations } from '../account/accountOperations';
+import type { Plan } from '../control/Fate';
+import { documentOperations } from '../documents/documentOperations';
+import { organizationOperations } from '../organizations/organizationOperations';
+import { Refusal } from '../world/refusal';
+import { baseSchema } from './baseSchema';
+import type { Call } from './Call';
+import type { LiveOperation, Operation, Operations } from './operations';
+
+/** What one GraphQL request carries through its execution. */
+export type GraphQLCall = { call: Call; answered: string[]; plan?: Plan };
+
+const subjects: Operations[] = [accountOperations, documentOperations, organizationOperations];
+
+function toGraphQLError(error: unknown, plan?: Plan): GraphQLError {
+  if (!(error instanceof Refusal)) console.error(error);
+  const refusal = error instanceof Refusal ? error : new Refusal('internal_error');
+  return new GraphQLError(refusal.message, {
+    extensions: {
+      code: refusal.code,
+      statusCode: refusal.statusCode,
+      metadata: null,
+      ...(plan?.httpStatus && { http: { status: plan.httpStatus } }),
+    },
+  });
+}
+
+async function obeyFate(name: string, context: GraphQLCall) {
+  const { fate } = context.call.service;
+  const plan = fate.take(name);
+  context.answered.push(name);
+  if (plan) context.plan = plan;
+  await fate.delay(plan);
+  if (plan?.code || plan?.statusCode) throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
+  if (plan?.httpStatus && plan.httpStatus >= 400) throw new Refusal('internal_error', plan.message, plan.httpStatus);
+}
+
+function answer(kind: 'query' | 'mutation', name: string, operation: Operation) {
+  return async (_root: unknown, input: unknown, context: GraphQLCall) => {
+    const { call } = context;
+    let status = 200;
+    try {
+      await obeyFate(name, context);
+      return await operation(input as never, call);
+    } catch (error) {
+      status = error instanceof Refusal ? error.statusCode : 500;
+      throw toGraphQLError(error, context.plan);
+    } finally {
+      call.service.fate.log({ kind, name, user: call.email, input, status });
+    }
+  };
+}
+
+/** Every person has channels of their own; a subscription opened in somebody else's name is refused. */
+function follow(name: string, operation: LiveOperation) {
+  const ownId = (input: { clientId?: string; input?: { clientId?: string; userId?: string } }) =>
+    input.clientId ?? input.input?.userId ?? input.input?.clientId;
+  return {
+    subscribe: async (_root: unknown, input: object, context: GraphQLCall) => {
+      const { call } = context;
+      const { fate, live } = call.service;
+      let status = 200;
+      try {
+        await obeyFate(name, context);
+        const { person, session } = call;
+        const key = operation.key ? operation.key(input as never, call) : person._id;
+        if (!operation.key && ownId(input) !== person._id) throw new Refusal('no_permission');
+        return live.subscribe({ field: name, key, personId: person._id, sessionId: session?.id ?? '' });
+      } catch (error) {
+        status = error instanceof Refusal ? error.statusCode : 500;
+        throw toGraphQLError(error);
+      } finally {
+        fate.log({ kind: 'subscription', name, user: call.email, input, status });
+      }
+    },
+    resolve: (payload: unknown, _input: unknown, { call }: GraphQLCall) => operation.view(payload as never, call),
+  };
+}
+
+const map = <Given, Made>(table: Record<string, Given> = {}, make: (name: string, given: Given) => Made) =>
+  Object.fromEntries(Object.entries(table).map(([name, given]) => [name, make(name, given)]));
+
+const scalars = {
+  JSON: new GraphQLScalarType({ name: 'JSON' }),
+  Upload: new GraphQLScalarType<unknown>({
+    name: 'Upload',
+    // New documents come with their thumbnail, each part saying which it is.
+    parseValue: (value) => {
+      const file = (value as { file?: unknown }).file ?? value;
+      if (!(file instanceof Blob)) throw new GraphQLError('A file was expected.');
+      return value;
+    },
+  }),
+};
+
+export function makeSchema(): GraphQLSchema {
+  return createSchema<GraphQLCall>({
+    typeDefs: [baseSchema, ...subjects.map(({ schema }) => schema)],
+    resolvers: {
+      ...scalars,
+      Query: Object.assign(
+        {},
+        ...subjects.map(({ queries }) => map(queries, (name, each) => answer('query', name, each))),
+      ),
+      Mutation: Object.assign(
+        {},
+        ...subjects.map(({ mutations }) => map(mutations, (name, each) => answer('mutation', name, each))),
+      ),
+      Subscription: Object.assign({}, ...subjects.map(({ subscriptions }) => map(subscriptions, follow))),
+    },
+  });
+}

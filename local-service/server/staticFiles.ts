@@ -1,0 +1,53 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, normalize, sep } from 'node:path';
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.pdf': 'application/pdf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.wasm': 'application/wasm',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+
+const sizeOf = async (path: string) => {
+  const found = await stat(path).catch(() => null);
+  return found?.isFile() ? { size: found.size, version: `"${found.size}-${found.mtimeMs}"` } : null;
+};
+
+/** The built web app. The app finds its way by the path itself, so unknown paths get its first page. */
+export async function sendStaticFile(folder: string, message: IncomingMessage, response: ServerResponse) {
+  const pathname = decodeURIComponent(new URL(message.url ?? '/', 'http://localhost').pathname);
+  const wanted = normalize(join(folder, pathname));
+  const isInside = wanted.startsWith(folder + sep);
+  const exact = isInside ? await sizeOf(wanted) : null;
+  // A missing script or picture is missing; only pages fall back to the app.
+  const path = exact ? wanted : join(folder, 'index.html');
+  const file = exact ?? (types[extname(pathname)] && extname(pathname) !== '.html' ? null : await sizeOf(path));
+  if (!file) {
+    response.statusCode = 404;
+    return response.end('Not found. Has the web app been built?');
+  }
+  const isNamedByContent = /[.-][0-9a-f]{20,}\./.test(pathname);
+  response.setHeader('Content-Type', types[extname(path)] ?? 'application/octet-stream');
+  response.setHeader('ETag', file.version);
+  response.setHeader('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache');
+  if (message.headers['if-none-match'] === file.version) {
+    response.statusCode = 304;
+    return response.end();
+  }
+  response.setHeader('Content-Length', file.size);
+  if (message.method === 'HEAD') return response.end();
+  return createReadStream(path).pipe(response);
+}

@@ -1,0 +1,28 @@
+import { resolve } from 'node:path';
+
+export type Settings = {
+  port: number;
+  /** The built web app, answered on every path that nothing else takes. */
+  webFolder: string;
+  /** Joined to a user's id in the hash that the app sends as `x-mb`; app and service must hold the same word. */
+  clientWord: string;
+  /** How long an access token is good by itself, in seconds. */
+  accessTokenLife: number;
+  /** How long a signed storage address works, in seconds. */
+  addressLife: number;
+  /** Copies that one person may make in a day. */
+  copiesPerDay: number;
+};
+
+const number = (value: string | undefined, otherwise: number) => (value ? Number(value) : otherwise);
+
+export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
+  return {
+    port: number(env.PORT, 8300),
+    webFolder: resolve(env.TAVIX_WEB_FOLDER ?? 'build/web'),
+    clientWord: env.EXPO_PUBLIC_CLIENT_WORD ?? 'tavix-mobile',
+    accessTokenLife: number(env.TAVIX_ACCESS_TOKEN_LIFE, 3600),
+    addressLife: number(env.TAVIX_ADDRESS_LIFE, 3600),
+    copiesPerDay: number(env.TAVIX_COPIES_PER_DAY, 500),
+  };
+}

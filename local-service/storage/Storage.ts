@@ -1,0 +1,70 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import type { Settings } from '../settings';
+import { refuse } from '../world/refusal';
+
+export type StoredFile = { bytes: Uint8Array; mimeType: string };
+type Method = 'GET' | 'PUT';
+
+/** Files by key. A seeded file is made when somebody first asks for it, so that the service starts at once. */
+export class Storage {
+  private readonly files = new Map<string, StoredFile>();
+  private readonly makers = new Map<string, () => Promise<StoredFile>>();
+  private readonly signingKey = randomBytes(32);
+
+  constructor(private readonly settings: Settings) {}
+
+  newKey(folder: string, ending = ''): string {
+    return `${folder}/${randomBytes(12).toString('hex')}${ending && `.${ending}`}`;
+  }
+
+  put(key: string, file: StoredFile) {
+    this.makers.delete(key);
+    this.files.set(key, file);
+  }
+
+  makeLater(key: string, make: () => Promise<StoredFile>) {
+    this.makers.set(key, make);
+  }
+
+  async get(key: string): Promise<StoredFile | undefined> {
+    const make = this.makers.get(key);
+    if (!make) return this.files.get(key);
+    const file = await make();
+    // Somebody may have stored another file under this key meanwhile.
+    if (this.makers.get(key) === make) this.put(key, file);
+    return this.files.get(key);
+  }
+
+  remove(key: string) {
+    this.files.delete(key);
+    this.makers.delete(key);
+  }
+
+  /** An address for one file, one use and one person, good for a while. */
+  sign(origin: string, key: string, method: Method, personId = ''): string {
+    const expires = Math.floor(Date.now() / 1000) + this.settings.addressLife;
+    const query = new URLSearchParams({ expires: String(expires), for: personId });
+    query.set('signature', this.signature(key, method, query));
+    return `${origin}/storage/signed/${key}?${query}`;
+  }
+
+  /** The person that the address was made for; anything wrong with it is refused. */
+  verify(key: string, method: Method, query: URLSearchParams): string {
+    const expected = Buffer.from(this.signature(key, method, query));
+    const given = Buffer.from(query.get('signature') ?? '');
+    const isGenuine = given.length === expected.length && timingSafeEqual(given, expected);
+    if (!isGenuine) refuse('forbidden_resource', 'The address is not valid.');
+    if (Number(query.get('expires')) * 1000 < Date.now()) refuse('forbidden_resource', 'The address has expired.');
+    return query.get('for') ?? '';
+  }
+
+  clear() {
+    this.files.clear();
+    this.makers.clear();
+  }
+
+  private signature(key: string, method: Method, query: URLSearchParams): string {
+    const content = [method, key, query.get('expires'), query.get('for')].join('\n');
+    return createHmac('sha256', this.signingKey).update(content).digest('base64url');
+  }
+}

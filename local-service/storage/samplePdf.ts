@@ -1,0 +1,141 @@
+import {
+  PDFDocument,
+  type PDFFont,
+  PDFHexString,
+  PDFName,
+  PDFNumber,
+  type PDFPage,
+  type PDFRef,
+  rgb,
+  StandardFonts,
+} from '@cantoo/pdf-lib';
+import { numberFrom, paintPng } from './png';
+import type { StoredFile } from './Storage';
+
+const sections: [string, string[]][] = [
+  [
+    'Summary',
+    [
+      'This document brings together what was agreed so far and what is still open. It replaces all earlier versions.',
+      'Please read the marked passages first and leave your remarks as comments, so that everybody can follow them.',
+      'Dates are binding unless both sides agree otherwise in writing.',
+    ],
+  ],
+  [
+    'Background',
+    [
+      'The first conversations took place in spring. Since then the scope has grown twice, each time with a new estimate.',
+      'Two suppliers were asked for an offer. One of them can start at once, the other from September on.',
+      'Neighbours and the local council were informed early, and their wishes are listed in the last section.',
+    ],
+  ],
+  [
+    'Schedule',
+    [
+      'Preparation takes three weeks. Work begins on a Monday, and noisy work ends at four in the afternoon.',
+      'A delay of more than five working days is reported the day it becomes known.',
+      'The final inspection is planned together with everyone who signed this document.',
+    ],
+  ],
+  [
+    'Costs',
+    [
+      'All amounts are given without tax. Materials are paid on delivery, everything else at the end of each month.',
+      'Changes that cost more than five hundred need an approval before work on them begins.',
+      'Receipts are kept for ten years and can be looked at by both sides.',
+    ],
+  ],
+  [
+    'Next steps',
+    [
+      'Check the plan, mark what is unclear, and return the signed copy by the end of the week.',
+      'Questions can be asked in the comments; an answer follows within two days.',
+      'After the signature everybody receives a copy for their own files.',
+    ],
+  ],
+];
+
+const ink = rgb(0.12, 0.15, 0.22);
+const margin = 64;
+
+function landscape(name: string): Uint8Array {
+  const shift = (numberFrom(name) % 100) / 16;
+  return paintPng(480, 240, (x, y) => {
+    const hill = (steepness: number, height: number) => height + Math.sin(x * steepness + shift) * 0.09;
+    if (y > hill(4, 0.8)) return [46, 97, 80];
+    if (y > hill(7, 0.62)) return [93, 148, 118];
+    if ((x - 0.75) ** 2 * 4 + (y - 0.28) ** 2 < 0.012) return [255, 236, 179];
+    return [150 + y * 90, 195 + y * 40, 235];
+  });
+}
+
+function wrap(text: string, font: PDFFont, size: number, width: number): string[] {
+  const lines = [''];
+  for (const word of text.split(' ')) {
+    const longer = `${lines.at(-1)} ${word}`.trim();
+    if (font.widthOfTextAtSize(longer, size) > width) lines.push(word);
+    else lines[lines.length - 1] = longer;
+  }
+  return lines;
+}
+
+/** The library writes pages but no outline, so its few objects are made by hand. */
+function addOutline(pdf: PDFDocument, entries: { title: string; page: PDFPage }[]) {
+  const { context } = pdf;
+  const outline = context.nextRef();
+  const items: PDFRef[] = entries.map(() => context.nextRef());
+  entries.forEach(({ title, page }, index) => {
+    const item = context.obj({
+      Parent: outline,
+      Dest: [page.ref, PDFName.of('XYZ'), null, PDFNumber.of(page.getHeight()), null],
+      ...(index > 0 && { Prev: items[index - 1] }),
+      ...(index < items.length - 1 && { Next: items[index + 1] }),
+    });
+    item.set(PDFName.of('Title'), PDFHexString.fromText(title));
+    context.assign(items[index], item);
+  });
+  context.assign(
+    outline,
+    context.obj({ Type: 'Outlines', First: items[0], Last: items[items.length - 1], Count: items.length }),
+  );
+  pdf.catalog.set(PDFName.of('Outlines'), outline);
+}
+
+/** A few pages with text that can be selected, a picture and an outline; always the same for the same name. */
+export async function samplePdf(name: string, author: string): Promise<StoredFile> {
+  const title = name.replace(/\.pdf$/i, '');
+  const pdf = await PDFDocument.create();
+  pdf.setTitle(title);
+  pdf.setAuthor(author);
+  const body = await pdf.embedFont(StandardFonts.Helvetica);
+  const bold = await pdf.embedFont(StandardFonts.HelveticaBold);
+  const picture = await pdf.embedPng(landscape(name));
+  const number = numberFrom(name);
+  const pageCount = 3 + (number % 3);
+  const outline = sections.slice(0, pageCount).map(([heading, sentences], index) => {
+    const page = pdf.addPage([595, 842]);
+    let y = 842 - margin;
+    const write = (text: string, font: PDFFont, size: number, gap: number) => {
+      for (const line of wrap(text, font, size, 595 - 2 * margin)) {
+        y -= size * 1.45;
+        page.drawText(line, { x: margin, y, size, font, color: ink });
+      }
+      y -= gap;
+    };
+    if (index === 0) {
+      write(title, bold, 26, 4);
+      write(author, body, 12, 18);
+      page.drawImage(picture, { x: margin, y: y - 220, width: 595 - 2 * margin, height: 220 });
+      y -= 244;
+    }
+    write(heading, bold, 18, 8);
+    for (let paragraph = 0; paragraph < (index === 0 ? 2 : 6); paragraph += 1) {
+      const first = (number + paragraph) % sentences.length;
+      write([...sentences.slice(first), ...sentences.slice(0, first)].join(' '), body, 12, 12);
+    }
+    page.drawText(`${index + 1}`, { x: 595 / 2, y: 36, size: 10, font: body, color: ink });
+    return { title: heading, page };
+  });
+  addOutline(pdf, outline);
+  return { bytes: await pdf.save(), mimeType: 'application/pdf' };
+}

@@ -1,0 +1,75 @@
+import type { RestCall, Route } from '../server/routes';
+import { documentRole } from '../world/access';
+import { refuse } from '../world/refusal';
+import { portrait } from './portrait';
+import type { StoredFile } from './Storage';
+
+const fileResponse = (file: StoredFile | undefined, headers = {}) =>
+  file
+    ? new Response(file.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType, ...headers } })
+    : refuse('file_not_exists');
+
+const keyIn = ({ path }: RestCall, root: string) => decodeURIComponent(path.slice(root.length));
+
+/** An address may outlive the right that it was made for, so who it was made for is asked about again. */
+function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
+  for (const document of call.world.documents.values()) {
+    if (document.remoteId !== key && !document.images.has(key)) continue;
+    if (documentRole(call.world, call.world.people.get(personId) ?? null, document)) return;
+    refuse('forbidden_resource');
+  }
+}
+
+async function read(given: RestCall): Promise<Response> {
+  const key = keyIn(given, '/storage/signed/');
+  const { storage } = given.call.service;
+  checkStillAllowed(given, key, storage.verify(key, 'GET', given.query));
+  return fileResponse(await storage.get(key), { 'Cache-Control': 'private, no-cache' });
+}
+
+async function write(given: RestCall): Promise<Response> {
+  const key = keyIn(given, '/storage/signed/');
+  const { storage } = given.call.service;
+  checkStillAllowed(given, key, storage.verify(key, 'PUT', given.query));
+  const bytes = new Uint8Array(await given.request.arrayBuffer());
+  const mimeType = given.request.headers.get('content-type') ?? 'application/octet-stream';
+  given.note({ key, mimeType, size: bytes.length });
+  storage.put(key, { bytes, mimeType });
+  return new Response(null, { status: 200 });
+}
+
+/** Thumbnails and attachments have no signature; their long random keys are known only to those who were told. */
+const readOpen = (folder: string, root: string) => async (given: RestCall) => {
+  const key = keyIn(given, root);
+  const file = key.startsWith(`${folder}/`) ? await given.call.service.storage.get(key) : undefined;
+  return fileResponse(file, { 'Cache-Control': 'private, max-age=31536000, immutable' });
+};
+
+async function readAvatar({ call, query }: RestCall): Promise<Response> {
+  const remoteId = query.get('remoteId') ?? '';
+  const holders = [call.world.people, call.world.organizations, call.world.teams];
+  const isKnown = holders.some((held) => [...held.values()].some((each) => each.avatarRemoteId === remoteId));
+  if (!remoteId || !isKnown) refuse('not_found');
+  const stored = await call.service.storage.get(remoteId);
+  return fileResponse(stored ?? { bytes: portrait(remoteId), mimeType: 'image/png' }, {
+    'Cache-Control': 'private, max-age=86400',
+  });
+}
+
+export const storageRoutes: Route[] = [
+  { method: 'GET', path: '/storage/signed/*', kind: 'storage', answer: read },
+  { method: 'PUT', path: '/storage/signed/*', kind: 'storage', answer: write },
+  {
+    method: 'GET',
+    path: '/storage/resources/*',
+    kind: null,
+    answer: readOpen('thumbnails', '/storage/resources/'),
+  },
+  {
+    method: 'GET',
+    path: '/storage/attachments/*',
+    kind: null,
+    answer: readOpen('attachments', '/storage/attachments/'),
+  },
+  { method: 'GET', path: '/api/web/user/getAvatar', kind: null, answer: readAvatar },
+];

@@ -1,0 +1,77 @@
+import type { Folder, Person, Place, StoredDocument } from './records';
+import type { World } from './World';
+
+export function newPerson(world: World, given: Partial<Person> & Pick<Person, 'name' | 'email'>): Person {
+  const person: Person = {
+    _id: world.newId(),
+    password: 'tavix',
+    avatarRemoteId: '',
+    createdAt: Date.now(),
+    lastLogin: 0,
+    deletedAt: null,
+    loginService: 'EMAIL_PASSWORD',
+    paymentType: 'FREE',
+    defaultWorkspace: null,
+    lastAccessedOrgUrl: null,
+    migratedOrgUrl: null,
+    hasShownMobileFreeToolsBanner: false,
+    hasInformedMyDocumentUpload: false,
+    feedbackPrompt: { status: 'NEVER_INTERACT', nextModalAppearanceTime: null },
+    signatures: [],
+    unseenTabs: new Set(),
+    refusedOrganizations: new Set(),
+    googleContacts: [],
+    ...given,
+  };
+  world.addPerson(person);
+  return person;
+}
+
+export function newDocument(
+  world: World,
+  given: Partial<StoredDocument> & Pick<StoredDocument, 'name' | 'ownerId' | 'place' | 'remoteId'>,
+): StoredDocument {
+  const now = Date.now();
+  const document: StoredDocument = {
+    _id: world.newId(),
+    mimeType: 'application/pdf',
+    size: 0,
+    service: 's3',
+    remoteEmail: '',
+    enableGoogleSync: false,
+    thumbnail: '',
+    folderId: null,
+    sharees: new Map(),
+    memberRoles: new Map(),
+    requests: new Map(),
+    link: { linkType: 'INVITED', permission: 'SPECTATOR' },
+    stars: new Set(),
+    lastAccess: new Map(),
+    createdAt: now,
+    lastModify: now,
+    bookmarks: new Map(),
+    annotations: new Map(),
+    images: new Set(),
+    steps: [],
+    ...given,
+  };
+  world.documents.set(document._id, document);
+  return document;
+}
+
+export function newFolder(
+  world: World,
+  { name, color, ownerId, place }: { name: string; color: string; ownerId: string; place: Place },
+): Folder {
+  const folder: Folder = {
+    _id: world.newId(),
+    name,
+    color,
+    ownerId,
+    place,
+    createdAt: Date.now(),
+    stars: new Set(),
+  };
+  world.folders.set(folder._id, folder);
+  return folder;
+}

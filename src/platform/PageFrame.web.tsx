@@ -1,0 +1,91 @@
+import { useLayoutEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
+import { serviceAddress } from './configuration';
+import type { PageFrameProps } from './PageFrame.types';
+import { buffersIn } from './pageTextChannel';
+
+type Receiver = PageFrameProps['onMessage'];
+
+interface RunningPage {
+  frame: HTMLIFrameElement;
+  /** Gives the receiver everything that the page said so far and says from now on. */
+  listen(receiver: Receiver): void;
+  stop(): void;
+}
+
+let preparedPage: RunningPage | undefined;
+
+function startPage(parent: Element): RunningPage {
+  const frame = document.createElement('iframe');
+  frame.src = `${serviceAddress}/viewer-page.html`;
+  frame.title = 'Document';
+  // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
+  frame.setAttribute('sandbox', 'allow-scripts');
+  frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
+
+  const post = (message: ToPage) => frame.contentWindow?.postMessage(message, '*', buffersIn(message));
+  let unheard: FromPage[] = [];
+  let receiver: Receiver | undefined;
+  const hear = (event: MessageEvent) => {
+    if (event.source !== frame.contentWindow) return;
+    if (receiver) receiver(event.data, post);
+    else unheard.push(event.data);
+  };
+  window.addEventListener('message', hear);
+  parent.appendChild(frame);
+
+  return {
+    frame,
+    listen(given) {
+      receiver = given;
+      for (const message of unheard) given(message, post);
+      unheard = [];
+    },
+    stop: () => window.removeEventListener('message', hear),
+  };
+}
+
+/** Has a page with its engine running before a document is chosen; the next frame drawn takes it over. */
+export function preparePageFrame() {
+  const canMove = 'moveBefore' in Element.prototype;
+  if (preparedPage || !canMove) return;
+  const holder = document.createElement('div');
+  holder.style.cssText = 'position:fixed;inset:0;z-index:-1;visibility:hidden;pointer-events:none';
+  holder.inert = true;
+  document.body.appendChild(holder);
+  preparedPage = startPage(holder);
+}
+
+function takePage(place: Element): RunningPage {
+  const page = preparedPage;
+  if (!page) return startPage(place);
+  preparedPage = undefined;
+  const holder = page.frame.parentElement;
+  // Unlike every other way of moving a frame, this one doesn't load it again.
+  place.moveBefore(page.frame, null);
+  holder?.remove();
+  return page;
+}
+
+export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
+  const place = useRef<View>(null);
+  const receive = useRef(onMessage);
+  receive.current = onMessage;
+
+  useLayoutEffect(() => {
+    const parent = place.current as unknown as Element;
+    const page = isHidden ? startPage(parent) : takePage(parent);
+    page.listen((message, post) => receive.current(message, post));
+    return () => {
+      page.stop();
+      page.frame.remove();
+      // The next document finds a page again.
+      setTimeout(preparePageFrame);
+    };
+  }, [isHidden]);
+
+  return <View ref={place} style={styles.fill} />;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,148 @@
+import type {
+  FromPage,
+  HostServices,
+  NativeEvent,
+  OperationName,
+  PageFile,
+  PageOperations,
+  PageProperties,
+  ToPage,
+} from '@/viewer-bridge/document-view/messages';
+import { fileStore } from './fileStore';
+import { isIOS } from './platformFacts';
+import { randomId } from './randomId';
+
+type Services = {
+  [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
+};
+
+export type ForApp<Value> = Value extends PageFile ? string : Value;
+
+interface OpenCall {
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+}
+
+const WRITTEN_FILES = `${fileStore.cacheDirectory}viewer-page/`;
+
+/** Those of earlier days: another tab may still be using its own. */
+export async function removeOldWrittenFiles() {
+  const yesterday = Date.now() - 24 * 60 * 60 * 1000;
+  const files = await fileStore.list(WRITTEN_FILES);
+  await Promise.all(files.filter((file) => file.modifiedAt < yesterday).map((file) => fileStore.remove(file.uri)));
+}
+
+const isPageFile = (value: unknown): value is PageFile =>
+  typeof value === 'object' && value !== null && (value as PageFile).kind === 'file';
+
+/** Gives the path of a file that the page hands over; everything else passes. */
+async function writeFile(value: unknown): Promise<unknown> {
+  if (!isPageFile(value)) return value;
+  const path = `${WRITTEN_FILES}${randomId()}/${value.name.replace(/[\\/]/g, '_')}`;
+  await fileStore.write(path, new Uint8Array(value.bytes));
+  return path;
+}
+
+async function writeFilesIn(event: NativeEvent): Promise<NativeEvent> {
+  const fields = await Promise.all(Object.entries(event).map(async ([key, value]) => [key, await writeFile(value)]));
+  return Object.fromEntries(fields) as NativeEvent;
+}
+
+/** The app's end of the way to one viewer page, from its first sign of life to its end. */
+export class PageConnection {
+  private post: ((message: ToPage) => void) | undefined;
+  private waiting: ToPage[] = [];
+  private readonly openCalls = new Map<number, OpenCall>();
+  private lastCall = 0;
+  private properties: PageProperties | undefined;
+  private drawsWithFinger = true;
+  private received: Promise<void> = Promise.resolve();
+  /** The system ended the page once, and it began anew. */
+  hasRestarted = false;
+
+  constructor(
+    private readonly onEvent: (event: NativeEvent) => void,
+    private readonly services: Partial<Services> = {},
+  ) {}
+
+  /** Messages are handled one after the other, also when a file has to be written first. */
+  receive(message: FromPage, post: (message: ToPage) => void) {
+    this.received = this.received.then(() => this.handle(message, post)).catch((error) => console.error(error));
+  }
+
+  call<Name extends OperationName>(
+    operation: Name,
+    ...given: Parameters<PageOperations[Name]>
+  ): Promise<ForApp<ReturnType<PageOperations[Name]>> | undefined> {
+    this.lastCall += 1;
+    const callId = this.lastCall;
+    return new Promise((resolve, reject) => {
+      this.openCalls.set(callId, { resolve: resolve as OpenCall['resolve'], reject });
+      this.send({ type: 'call', callId, operation, arguments: given } as ToPage);
+    });
+  }
+
+  setProperties(properties: PageProperties) {
+    this.properties = properties;
+    this.post?.({ type: 'properties', properties });
+  }
+
+  setDrawsWithFinger(drawsWithFinger: boolean) {
+    this.drawsWithFinger = drawsWithFinger;
+    this.post?.({ type: 'penMode', drawsWithFinger });
+  }
+
+  /** The page is gone: whoever waits for it goes on without a result. */
+  close() {
+    this.post = undefined;
+    this.waiting = [];
+    this.endOpenCalls();
+  }
+
+  private send(message: ToPage) {
+    if (this.post) this.post(message);
+    else this.waiting.push(message);
+  }
+
+  private endOpenCalls() {
+    for (const call of this.openCalls.values()) call.resolve(undefined);
+    this.openCalls.clear();
+  }
+
+  private start(post: (message: ToPage) => void) {
+    if (this.post) {
+      this.hasRestarted = true;
+      // What the first page was asked is lost with it.
+      this.endOpenCalls();
+    }
+    this.post = post;
+    post({ type: 'start', road: isIOS ? 'ios' : 'android' });
+    post({ type: 'penMode', drawsWithFinger: this.drawsWithFinger });
+    if (this.properties) post({ type: 'properties', properties: this.properties });
+    this.waiting.splice(0).forEach(post);
+  }
+
+  private async handle(message: FromPage, post: (message: ToPage) => void) {
+    if (message.type === 'ready') this.start(post);
+    else if (message.type === 'event') this.onEvent(await writeFilesIn(message.event));
+    else if (message.type === 'request') void this.serve(message);
+    else await this.endCall(message);
+  }
+
+  private async endCall({ callId, ...answer }: Extract<FromPage, { type: 'result' }>) {
+    const call = this.openCalls.get(callId);
+    this.openCalls.delete(callId);
+    if (answer.error !== undefined) call?.reject(new Error(answer.error));
+    else await writeFile(answer.value).then(call?.resolve, call?.reject);
+  }
+
+  private async serve({ requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>) {
+    try {
+      const serve = this.services[service] as ((...given: unknown[]) => Promise<unknown>) | undefined;
+      if (!serve) throw new Error(`No service ${service}`);
+      this.post?.({ type: 'answer', requestId, value: await serve(...given) });
+    } catch (error) {
+      this.post?.({ type: 'answer', requestId, error: String(error) });
+    }
+  }
+}

@@ -1,0 +1,104 @@
+import type { EngineOperations } from '@/viewer-bridge/document-view/messages';
+import { fileStore } from './fileStore';
+import { type ForApp, PageConnection } from './pageConnection';
+import { randomId } from './randomId';
+
+/**
+ * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
+ * `PdfEngineFrame` draws while there is work; one file at a time, since each may be large.
+ */
+
+const THUMBNAIL_SIDE = 400;
+/** Starting the engine takes a second, and work often comes in rows. */
+const KEPT_FOR_MS = 30_000;
+
+let connection: PageConnection | undefined;
+let lastWork: Promise<unknown> = Promise.resolve();
+let endingTimer: ReturnType<typeof setTimeout> | undefined;
+const listeners = new Set<() => void>();
+
+function setConnection(next: PageConnection | undefined) {
+  connection?.close();
+  connection = next;
+  for (const listener of listeners) listener();
+}
+
+export const engineFrame = {
+  subscribe(listener: () => void) {
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  },
+  getConnection: () => connection,
+};
+
+type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<EngineOperations[Name]>>;
+
+function askEngine<Name extends keyof EngineOperations>(
+  operation: Name,
+  ...given: Parameters<EngineOperations[Name]>
+): Promise<EngineResult<Name>> {
+  const work = lastWork.then(async () => {
+    clearTimeout(endingTimer);
+    if (!connection) setConnection(new PageConnection(() => {}));
+    try {
+      const result = await connection?.call(operation, ...(given as never));
+      if (result === undefined) throw new Error('The PDF engine ended');
+      return result as EngineResult<Name>;
+    } finally {
+      endingTimer = setTimeout(() => setConnection(undefined), KEPT_FOR_MS);
+    }
+  });
+  lastWork = work.catch(() => {});
+  return work;
+}
+
+const isPdf = (type: string) => /pdf/i.test(type);
+const readFile = async (path: string) => (await fileStore.readBytes(path)).buffer;
+
+/** Files of the web are fetched once, for this and every later call. */
+async function makeLocal(address: string) {
+  if (!/^https?:/.test(address)) return address;
+  const path = `${fileStore.cacheDirectory}pdf-engine/${randomId()}.pdf`;
+  await fileStore.download(address, path);
+  return path;
+}
+
+/** Page 1 as a JPEG picture. Fails for what isn't a PDF file. */
+export async function generateThumbnail(path: string, password: string, mimeType: string): Promise<{ uri: string }> {
+  if (!isPdf(mimeType)) throw new Error('Only PDF files have a page to show');
+  return { uri: await askEngine('renderThumbnail', await readFile(path), password, THUMBNAIL_SIDE) };
+}
+
+/** `url`: where the file lies for every later call. The texts of the failures are known to the callers. */
+export async function isPDFRequiredPassword(address: string, type: string) {
+  const url = await makeLocal(address);
+  if (!isPdf(type)) return { requiredPassword: false, url };
+  const state = await askEngine('checkFile', await readFile(url), '');
+  if (state === 'damaged') throw new Error('PDF CORRUPTED');
+  return { requiredPassword: state === 'password', url };
+}
+
+export const decryptPDF = async (path: string, password: string) =>
+  (await askEngine('checkFile', await readFile(path), password)) === 'open';
+
+const pictureStarts = [
+  [0x89, 0x50, 0x4e, 0x47],
+  [0xff, 0xd8, 0xff],
+];
+
+/** Whether the file is a picture, whatever its name says. */
+export async function loadDocumentImage(path: string) {
+  const bytes = await fileStore.readBytes(path);
+  return pictureStarts.some((start) => start.every((byte, index) => bytes[index] === byte));
+}
+
+/** Repairs the file in place; leaves it as it is when no page could be saved. */
+export async function recoverPDFFile({ uri }: { uri: string }) {
+  const repaired = await askEngine('repairFile', await readFile(uri));
+  await fileStore.move(repaired, uri);
+}
+
+/** The path of the file to upload. The service prepares files for fast opening itself, so it is the same one. */
+export const createLinearized = async (path: string, _password: string) => path;

@@ -1,0 +1,1 @@
+export const showSystemAlert = (title: string, text: string) => window.alert(`${title}\n\n${text}`);

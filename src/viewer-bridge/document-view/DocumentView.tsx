@@ -1,0 +1,91 @@
+import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { copyText } from '@/platform/clipboard';
+import { openExternalLink } from '@/platform/externalLinks';
+import { fileStore } from '@/platform/fileStore';
+import { PageFrame } from '@/platform/PageFrame';
+import { PageConnection } from '@/platform/pageConnection';
+import { showSystemAlert } from '@/platform/systemAlert';
+import type { DocumentViewProps } from './documentViewProps';
+import type { NativeEvent, OperationName, PageProperties } from './messages';
+import { drawsWithFinger, onPenModeChange } from './penMode';
+import { ViewerMemory } from './ViewerMemory';
+import { dispatchViewerEvent } from './viewerEvents';
+import { createViewerOperations, type DocumentViewOperations, type MountedViewer } from './viewerOperations';
+
+const WEB_OR_MAIL = /^(https?|mailto):/i;
+
+/** What the page gets: values, but no functions and nothing that belongs to the view around it. */
+const pageProperties = ({ style: _style, ...props }: Partial<DocumentViewProps>) =>
+  Object.fromEntries(
+    Object.entries(props).filter(([, value]) => value !== undefined && typeof value !== 'function'),
+  ) as PageProperties;
+
+/** The viewer page behind properties, callbacks and operations. It does nothing to a document itself. */
+export const DocumentView = memo(function DocumentView({
+  ref,
+  ...props
+}: DocumentViewProps & { ref?: Ref<DocumentViewOperations> }) {
+  const place = useRef<View>(null);
+  const latest = useRef(props);
+  latest.current = props;
+  const viewer = useRef<MountedViewer | undefined>(undefined);
+
+  const [memory] = useState(() => new ViewerMemory());
+  const [connection] = useState(() => {
+    const onEvent = (nativeEvent: NativeEvent) => {
+      memory.hear(nativeEvent);
+      if (latest.current.onChange) latest.current.onChange({ nativeEvent });
+      else dispatchViewerEvent(nativeEvent, latest.current, (text) => showSystemAlert('Alert', text));
+    };
+    return new PageConnection(onEvent, {
+      async readDocument(address) {
+        if (address !== latest.current.document) throw new Error('Not the open document');
+        return (await fileStore.readBytes(address)).buffer;
+      },
+      async copyText(text) {
+        await copyText(text);
+      },
+      async openAddress(address) {
+        if (WEB_OR_MAIL.test(address)) await openExternalLink(address);
+      },
+    });
+  });
+  const [operations] = useState(() =>
+    createViewerOperations(
+      () => viewer.current,
+      () => latest.current,
+    ),
+  );
+  useImperativeHandle(ref, () => operations, [operations]);
+
+  // Without a list of dependencies: the component is only drawn anew when a property changed.
+  useEffect(() => connection.setProperties(pageProperties(props)));
+
+  useEffect(() => {
+    const tellPenMode = () => connection.setDrawsWithFinger(drawsWithFinger(props.useStylusAsPen));
+    tellPenMode();
+    return onPenModeChange(tellPenMode);
+  }, [connection, props.useStylusAsPen]);
+
+  useEffect(() => {
+    const callPage = (operation: string, ...given: unknown[]) =>
+      connection.call(operation as OperationName, ...(given as never));
+    viewer.current = {
+      call: (operation, ...given) => memory.pass(callPage, connection.hasRestarted, operation, ...given),
+      measure: () => new Promise((resolve) => place.current?.measureInWindow((x, y) => resolve({ x, y }))),
+    };
+    return () => {
+      viewer.current = undefined;
+      connection.close();
+    };
+  }, [connection, memory]);
+
+  return (
+    <View ref={place} style={props.style ?? styles.fill}>
+      <PageFrame onMessage={(message, post) => connection.receive(message, post)} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

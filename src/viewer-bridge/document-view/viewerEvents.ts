@@ -1,0 +1,115 @@
+/** The fields that a callback gets, for each event in the order in which they are looked for. Null: no argument. */
+const eventFields = {
+  onLeadingNavButtonPressed: null,
+  onHandleDocumentOnMyDevice: null,
+  onMoreButtonPressed: null,
+  onCommentHistoryPressed: null,
+  onNotesHistoryPressed: null,
+  onSharePressed: null,
+  onShowModalRequestPermissionEdit: null,
+  onShowModalRequestPermissionComment: null,
+  onLogCrashEvents: ['eventName', 'eventInfo'],
+  onTrackingEvents: ['eventName', 'eventInfo', 'pageNumbers', 'eventData'],
+  onDocumentLoaded: 'value',
+  onPageChanged: ['previousPageNumber', 'pageNumber'],
+  onScrollChanged: ['horizontal', 'vertical'],
+  onZoomChanged: ['zoom'],
+  onZoomFinished: ['zoom'],
+  onLayoutChanged: null,
+  onAnnotationChanged: ['action', 'annotations'],
+  onAnnotationFlattened: ['annotations'],
+  onAnnotationsSelected: ['annotations'],
+  onFormFieldValueChanged: ['fields'],
+  onAnnotationToolbarItemPress: ['id'],
+  onSavedSignaturesChanged: null,
+  onDocumentError: 'value',
+  onExportAnnotationCommand: [
+    'action',
+    'xfdfCommand',
+    'annotations',
+    'imageRemoteId',
+    'isMigrateDataProcess',
+    'isRedactionMode',
+    'annotationType',
+  ],
+  onAnnotationMenuPress: ['annotationMenu', 'annotations'],
+  onLongPressMenuPress: ['longPressMenu', 'longPressText'],
+  onBehaviorActivated: ['action', 'data'],
+  onBookmarkChanged: ['bookmarkJson'],
+  onToolChanged: ['previousTool', 'tool'],
+  onTextSearchStart: null,
+  onTextSearchResult: ['found', 'textSelection'],
+  onUndoRedoStateChanged: null,
+  onPageMoved: ['previousPageNumber', 'pageNumber'],
+  onPagesAdded: ['pageNumbers'],
+  onPagesRemoved: ['pageNumbers'],
+  onPagesRotated: ['pageNumbers'],
+  onRotatePages: ['pageNumbers'],
+  onAddedBlankedPages: ['pageNumbers', 'totalPages'],
+  onDeletePages: ['pageNumbers', 'totalPages', 'deletedAnnotIds'],
+  onMovePages: ['pagesToMove', 'insertBeforePage'],
+  onTabChanged: ['currentTab'],
+  onToolbarButtonPress: ['id'],
+  onShowConfirmApplyRedactPopUp: ['redactionMode', 'isResetUndoRedoStatus', 'isFromPageTool', 'path'],
+  onDismissLoading: ['onDismissLoadingStatus'],
+  onCurrentToolbarChanged: ['toolbar'],
+  onAddNewSignature: ['onSignatureChangeValue'],
+  onDeleteSignature: ['onSignatureChangeValue'],
+  onProgressLoadingSignature: ['progress'],
+  onUserBookmarkEvent: ['onUserBookmarkEventType', 'pageNumbers', 'totalPages', 'byPassTitleInputPopUp'],
+  onFileAdded: ['pageNumber', 'mimeType', 'fileURL', 'totalPagesBeforeMerge', 'totalPages', 'typeMergePage'],
+  onAddNewStamp: [
+    'uriStampImage',
+    'annotId',
+    'pageNumber',
+    'xfdfCommand',
+    'migrateSignature',
+    'totalSignaturesMigrate',
+    'isMigrateData',
+  ],
+  handleDataUndoRedoCenter: ['annotationId', 'xfdf', 'isDeleteAnnot', 'action', 'annotations'],
+  onGetUserListSignature: null,
+  updateImageSignUrls: ['remoteId', 'url'],
+  startSaveToTavixStorage: ['uri'],
+} as const satisfies Record<string, readonly string[] | 'value' | null>;
+
+export type ViewerEventName = keyof typeof eventFields;
+export const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
+
+type Fields = Record<string, unknown>;
+
+/** Callbacks that hear an event under a second name. */
+const secondNames: Partial<Record<ViewerEventName, string>> = {
+  onDocumentLoaded: 'onLoadComplete',
+  onDocumentError: 'onError',
+  onZoomChanged: 'onScaleChanged',
+};
+
+function argumentsFor(name: ViewerEventName, event: Fields): unknown[] {
+  const fields = eventFields[name];
+  if (fields === null) return [];
+  if (fields === 'value') return [event[name]];
+  return [Object.fromEntries(fields.map((field) => [field, event[field]]))];
+}
+
+/**
+ * Turns one record of the viewer into the call of the callback that it names: the first name found counts.
+ * `showError` tells the user of an error that nobody listens for.
+ */
+export function dispatchViewerEvent(nativeEvent: object, callbacks: object, showError: (text: string) => void) {
+  const event = nativeEvent as Fields;
+  const listeners = callbacks as Fields;
+  const name = viewerEventNames.find((key) => event[key]);
+  if (!name) return;
+  const given = argumentsFor(name, event);
+  const secondGiven = name === 'onZoomChanged' ? [{ scale: event.zoom }] : given;
+  let isHeard = false;
+  const call = (callback: unknown, values: unknown[]) => {
+    if (typeof callback !== 'function') return;
+    isHeard = true;
+    callback(...values);
+  };
+  call(listeners[name], given);
+  call(listeners[secondNames[name] ?? ''], secondGiven);
+  if (name === 'onDocumentError' && !isHeard) showError(String(event[name]));
+}

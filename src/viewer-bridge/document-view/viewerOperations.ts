@@ -1,0 +1,276 @@
+import { isIOS } from '@/platform/platformFacts';
+import type { AnnotationPlace, Frame, ViewerOperations } from './messages';
+
+/** Operations that go to the page under their own name and with their arguments as they are. */
+const forwardedNames = {
+  document: [
+    'getDocumentPath',
+    'getPageCount',
+    'saveDocument',
+    'shareCopy',
+    'getDataAnalytics',
+    'handleBackButton',
+    'closeAllTabs',
+    'openTabSwitcher',
+  ],
+  tools: [
+    'setToolMode',
+    'commitTool',
+    'setCurrentToolbar',
+    'setAnnotationToolbars',
+    'setAnnotationToolbarItemEnabled',
+    'showCrop',
+    'showViewSettings',
+    'showRotateDialog',
+    'showAddPagesView',
+    'isReflowMode',
+    'toggleReflow',
+  ],
+  annotations: [
+    'exportAnnotations',
+    'flattenAnnotations',
+    'deleteAnnotations',
+    'selectAnnotation',
+    'setFlagsForAnnotations',
+    'setPropertiesForAnnotation',
+    'getPropertiesForAnnotation',
+    'setDrawAnnotations',
+    'getAnnotationListAt',
+    'getCustomDataForAnnotation',
+    'setAnnotationCustomData',
+    'deleteAnnotationCustomData',
+    'setAnnotationSelectable',
+    'importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties',
+  ],
+  undo: ['undo', 'redo', 'canUndo', 'canRedo', 'saveUndoRedoValue'],
+  stamps: [
+    'setStampImageData',
+    'setStampImageDataByLocalPath',
+    'setStampImageAsLoading',
+    'setStampImageDataCustom',
+    'getImageSignedUrls',
+  ],
+  signatures: [
+    'getSavedSignatures',
+    'getSavedSignatureFolder',
+    'getSavedSignatureJpgFolder',
+    'getSavedSignaturePng',
+    'saveSignature',
+    'removeSignature',
+    'removeAllSignature',
+    'setIsAlreadyGotListUserSignatures',
+  ],
+  forms: ['getField', 'setFlagForFields', 'setValuesForFields', 'setFormFieldHighlightColor'],
+  pages: [
+    'setCurrentPage',
+    'getVisiblePages',
+    'gotoPreviousPage',
+    'gotoNextPage',
+    'gotoFirstPage',
+    'gotoLastPage',
+    'showGoToPageView',
+    'getPageCropBox',
+    'getPageRotation',
+    'rotateClockwise',
+    'rotateCounterClockwise',
+    'importManipulationSteps',
+  ],
+  place: [
+    'getZoom',
+    'setZoomLimits',
+    'zoomWithCenter',
+    'zoomToRect',
+    'smartZoom',
+    'getScrollPos',
+    'getCanvasSize',
+    'convertScreenPointsToPagePoints',
+    'convertPagePointsToScreenPoints',
+    'getPageNumberFromScreenPoint',
+  ],
+  rendering: [
+    'setProgressiveRendering',
+    'setImageSmoothing',
+    'setOverprint',
+    'setColorPostProcessMode',
+    'setColorPostProcessColors',
+    'setPageBorderVisibility',
+    'setPageTransparencyGrid',
+    'setDefaultPageColor',
+    'setBackgroundColor',
+  ],
+  text: [
+    'startSearchMode',
+    'exitSearchMode',
+    'findText',
+    'cancelFindText',
+    'openSearch',
+    'getSelection',
+    'hasSelection',
+    'clearSelection',
+    'getSelectionPageRange',
+    'hasSelectionOnPage',
+    'selectInRect',
+    'isThereTextInRect',
+    'selectAll',
+  ],
+  lists: [
+    'openBookmarkList',
+    'importBookmarkJson',
+    'openAnnotationList',
+    'openThumbnailsView',
+    'openOutlineList',
+    'openLayersList',
+    'openNavigationLists',
+    'addBookmark',
+    'discardAddBookmark',
+  ],
+  redaction: [
+    'applyRedaction',
+    'onKeepEditingRedaction',
+    'removeOldAnnotationRedaction',
+    'discardChangesRedaction',
+    'setIsRedactionMode',
+    'setIsRedactionProgressAgain',
+  ],
+  service: [
+    'setCurrentUser',
+    'setSyncDocumentStatus',
+    'onFinishSyncFileS3',
+    'setIsOpenAnotherAppFromTavixApp',
+    'setIsLocalFileTavixStorage',
+    'checkRNCallApiReloadDocumentSilent',
+    'onShowReloadDocumentNotice',
+  ],
+} as const;
+
+type ForwardedName = (typeof forwardedNames)[keyof typeof forwardedNames][number];
+
+/** Operations without a mounted viewer complete at once, with nothing. */
+type Forwarded = {
+  [Name in ForwardedName]: Name extends keyof ViewerOperations<string>
+    ? (
+        ...given: Parameters<ViewerOperations<string>[Name]>
+      ) => Promise<ReturnType<ViewerOperations<string>[Name]> | undefined>
+    : (...given: unknown[]) => Promise<unknown>;
+};
+
+/** The mounted viewer as the operations reach it. */
+export interface MountedViewer {
+  call(operation: string, ...given: unknown[]): Promise<unknown>;
+  /** Where the page lies in the window. */
+  measure(): Promise<{ x: number; y: number }>;
+}
+
+/** Callbacks around the import, used on the iOS road only. */
+export interface ImportCallbacks {
+  transformXfdfCommandsBeforeImport?(commands: string[], isInitialLoad?: boolean): Promise<string[]>;
+  onDidImportAnnotations?(): void;
+}
+
+const NO_FRAME: Frame = { x: 0, y: 0, width: 0, height: 0 };
+
+export function createViewerOperations(
+  getViewer: () => MountedViewer | undefined,
+  getCallbacks: () => ImportCallbacks,
+) {
+  type Given = unknown[];
+  const call = <Result = void>(operation: string, ...given: Given) =>
+    (getViewer()?.call(operation, ...given) ?? Promise.resolve(undefined)) as Promise<Result | undefined>;
+  const callOnIOS = (operation: string, ...given: Given) =>
+    isIOS ? call(operation, ...given) : Promise.resolve(undefined);
+
+  const forwarded = Object.fromEntries(
+    Object.values(forwardedNames)
+      .flat()
+      .map((name) => [name, (...given: Given) => call(name, ...given)]),
+  ) as unknown as Forwarded;
+
+  /** A transformation that fails leaves the commands as they are. */
+  async function transform(commands: string[], ...isInitialLoad: boolean[]) {
+    const change = isIOS ? getCallbacks().transformXfdfCommandsBeforeImport : undefined;
+    try {
+      return change ? await change(commands, ...isInitialLoad) : commands;
+    } catch {
+      return commands;
+    }
+  }
+
+  const tellImported = () => {
+    if (isIOS) getCallbacks().onDidImportAnnotations?.();
+  };
+
+  return {
+    ...forwarded,
+
+    async importAnnotationCommand(commands: string[], isInitialLoad = false, third = true, fourth = false) {
+      if (!getViewer()) return undefined;
+      const transformed = await transform(commands, isInitialLoad);
+      const onlyOnIOS = isIOS ? [third, fourth] : [];
+      const result = await call('importAnnotationCommand', transformed, isInitialLoad, ...onlyOnIOS);
+      tellImported();
+      return result;
+    },
+
+    async importSingleUndoableAnnotationCommand(command?: string) {
+      if (!isIOS || !getViewer() || !command) return undefined;
+      const [transformed] = await transform([command], false);
+      if (!transformed) return undefined;
+      const result = await call('importSingleUndoableAnnotationCommand', transformed);
+      tellImported();
+      return result;
+    },
+
+    async importAnnotations(xfdf: string, isReplacing = false) {
+      if (!getViewer()) return undefined;
+      const [transformed] = await transform([xfdf]);
+      const result = call('importAnnotations', transformed || xfdf, isReplacing);
+      tellImported();
+      return result;
+    },
+
+    deleteAnnotationsWithOptions: (annotations: AnnotationPlace[], isExported = true) =>
+      callOnIOS('deleteAnnotationsWithOptions', annotations, isExported),
+    beginGroupingUndo: () => callOnIOS('beginGroupingUndo'),
+    endGroupingUndo: () => callOnIOS('endGroupingUndo'),
+    setIsEditable: (isEditable: boolean) => callOnIOS('setIsEditable', isEditable),
+    selectSignatureTool: () => callOnIOS('selectSignatureTool'),
+    isFinishImportXfdfFirstTime: async () => (isIOS ? undefined : call<boolean>('isFinishImportXfdfFirstTime')),
+
+    getAnnotationAtPoint: (...given: Given) => call<unknown>('getAnnotationAt', ...given),
+    getAnnotationsOnPage: (pageNumber: number) =>
+      call<ReturnType<ViewerOperations['getAnnotationListOnPage']>>('getAnnotationListOnPage', pageNumber),
+    isAnnotationIdSelectable: async (id: string) => (await call<boolean>('isAnnotationIdSelectable', id)) ?? false,
+    setFlagForAnnotations: forwarded.setFlagsForAnnotations,
+    setPropertyForAnnotation: forwarded.setPropertiesForAnnotation,
+    setVisibilityForAnnotation: async (...given: Given) => startOnly(call('setVisibilityForAnnotation', ...given)),
+
+    saveSignatureAndroid: (addresses: Record<string, string>) => call('saveSignature', addresses),
+    saveSignatureIOS: (addresses: string[]) => call('saveSignature', addresses),
+    setStampImageAsLoadingConvenient: (id: string, pageNumber: number) =>
+      forwarded.setStampImageAsLoading(id, pageNumber, 'loading-placeholder', '#F2F2F7'),
+
+    getAllFields: (pageNumber = -1) => call<unknown>('getAllFields', pageNumber),
+    setValueForFields: forwarded.setValuesForFields,
+    setHighlightFields: async (isHighlighted: boolean) => startOnly(call('setHighlightFields', isHighlighted)),
+    exportAsImage: (pageNumber: number, dpi: number, format: string, isTransparent = false) =>
+      call<unknown>('exportAsImage', pageNumber, dpi, format, isTransparent),
+
+    getNavigationBarBottomY: async () => (await call<number>('getNavigationBarBottomY')) ?? 0,
+    /** In the window, like the frame below. */
+    async getTopToolbarBottomY() {
+      const [bottom, place] = await Promise.all([call<number>('getTopToolbarBottomY'), getViewer()?.measure()]);
+      return bottom === undefined || !place ? 0 : bottom + place.y;
+    },
+    async getMoreButtonFrame(): Promise<Frame> {
+      const [frame, place] = await Promise.all([call<Frame>('getMoreButtonFrame'), getViewer()?.measure()]);
+      return frame && place ? { ...frame, x: frame.x + place.x, y: frame.y + place.y } : NO_FRAME;
+    },
+  };
+}
+
+/** Nobody waits for these, nor hears that they failed. */
+function startOnly(running: Promise<unknown>) {
+  running.catch(() => {});
+}
+
+export type DocumentViewOperations = ReturnType<typeof createViewerOperations>;

@@ -1,0 +1,31 @@
+import i18n from 'i18next';
+import { initReactI18next } from 'react-i18next';
+import { earlierEnglishTexts } from './earlierEnglishTexts';
+import { englishTexts } from './englishTexts';
+import { storedLanguageDetector } from './storedLanguageDetector';
+
+export const defaultNS = 'en';
+
+const earlier = { [defaultNS]: earlierEnglishTexts };
+
+i18n
+  .use(storedLanguageDetector)
+  .use(initReactI18next)
+  .init({
+    resources: {
+      en: { [defaultNS]: englishTexts },
+      es: earlier,
+      fr: earlier,
+      pt: earlier,
+      vi: earlier,
+    },
+    ns: [defaultNS],
+    defaultNS,
+    fallbackLng: 'en',
+    // Texts are drawn as they are, never as markup.
+    interpolation: { escapeValue: false },
+    // The tables are part of the app, so there is nothing to wait for.
+    react: { useSuspense: false },
+  });
+
+export { i18n };

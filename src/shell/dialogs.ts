@@ -1,4 +1,25 @@
 import type { ComponentType } from 'react';
+import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
+import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
+import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { ToastProvider } from '@/ui/dialogs/ToastProvider';
+import { AccessRestriction } from './gates/AccessRestriction';
+import { ModalInternalError } from './gates/ModalInternalError';
+import { ModalMaintenance } from './gates/ModalMaintenance';
+import { ModalSessionExpired } from './gates/ModalSessionExpired';
+import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
 /** Mounted once for the life of the app, above the screens; a later one is drawn above an earlier one. */
-export const dialogs: ComponentType[] = [];
+export const dialogs: ComponentType[] = [
+  AlertModalProvider,
+  ConfirmModal,
+  ToastProvider,
+  NotifyNewVersion,
+  ModalInternalError,
+  AccessRestriction,
+  ModalChangeLanguage,
+  ModalSwitchLanguage,
+  ModalMaintenance,
+  ModalSessionExpired,
+];

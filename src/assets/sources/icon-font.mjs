@@ -24,7 +24,7 @@ basic-cancel-upload-document x-circle:fill
 basic-check-color check-circle:fill
 basic-check-secondary-60 check-circle
 basic-check check
-basic-checkbox check-square:fill
+basic-checkbox check:bold
 basic-chevron-left caret-left
 basic-chevron-right caret-right
 basic-close-modal x:bold

@@ -13,7 +13,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid, isBrowser } from '@/platform/platformFacts';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
@@ -237,7 +237,12 @@ const styles = StyleSheet.create({
   box: { flex: 1, justifyContent: 'center' },
   // The frame shows the focus: the browser's own outline would draw a second one inside it.
   input: { padding: 0, flexGrow: 1, outlineWidth: 0 },
-  inputWithTitle: { textAlignVertical: 'bottom', paddingTop: 16, paddingBottom: isAndroid ? 8 : 0 },
+  // A browser centres the text where phones set it on the bottom: more space above has it clear the title.
+  inputWithTitle: {
+    textAlignVertical: 'bottom',
+    paddingTop: isBrowser ? 26 : 16,
+    paddingBottom: isAndroid ? 8 : 0,
+  },
   right: { flexDirection: 'row', alignItems: 'center', marginLeft: 8 },
   error: { marginTop: 4 },
 });

@@ -1,0 +1,132 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
+import type { RefreshControlProps } from './RefreshControl.types';
+
+/** The indicator follows at half the finger's pace; this far it must come. */
+const TRIGGER = 56;
+const FURTHEST = 88;
+const SIZE = 40;
+/** Shorter movements are taps. */
+const SLACK = 8;
+
+interface Pull {
+  startX: number;
+  startY: number;
+  isPulling: boolean;
+}
+
+const placeOf = (event: MouseEvent | TouchEvent) => ('touches' in event ? event.touches[0] : event);
+
+/** A browser has no such control of its own: dragging a list down at its top pulls an indicator into view. */
+export function RefreshControl({
+  refreshing,
+  onRefresh,
+  progressViewOffset = 0,
+  color,
+  style,
+  children,
+}: RefreshControlProps) {
+  const frame = useRef<View>(null);
+  const [distance] = useState(() => new Animated.Value(0));
+
+  const settle = (toValue: number) =>
+    Animated.timing(distance, { toValue, duration: 200, useNativeDriver: false }).start();
+  const refresh = useEffectEvent((pulled: number) => {
+    if (pulled < TRIGGER) return settle(0);
+    settle(TRIGGER);
+    onRefresh();
+    // A caller that has nothing to load leaves `refreshing` off.
+    setTimeout(() => retreat(), 400);
+  });
+  const retreat = useEffectEvent(() => {
+    if (!refreshing) settle(0);
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: follows the flag alone
+  useEffect(() => settle(refreshing ? TRIGGER : 0), [refreshing]);
+
+  useEffect(() => {
+    const element = frame.current as unknown as HTMLElement;
+    let pull: Pull | undefined;
+    let pulled = 0;
+
+    const start = (event: MouseEvent | TouchEvent) => {
+      const list = element.firstElementChild;
+      if (!list || list.scrollTop > 0) return;
+      const { clientX, clientY } = placeOf(event);
+      pull = { startX: clientX, startY: clientY, isPulling: false };
+    };
+    const move = (event: MouseEvent | TouchEvent) => {
+      if (!pull) return;
+      const { clientX, clientY } = placeOf(event);
+      const down = clientY - pull.startY;
+      if (!pull.isPulling) {
+        if (Math.abs(clientX - pull.startX) > SLACK || down < -SLACK) pull = undefined;
+        if (!pull || down < SLACK) return;
+        pull.isPulling = true;
+      }
+      event.preventDefault();
+      pulled = Math.max(0, Math.min(down / 2, FURTHEST));
+      distance.setValue(pulled);
+    };
+    const end = () => {
+      if (pull?.isPulling) {
+        refresh(pulled);
+        // The release would press the row beneath.
+        const swallow = (event: MouseEvent) => event.stopPropagation();
+        window.addEventListener('click', swallow, { capture: true, once: true });
+        setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
+      }
+      pull = undefined;
+      pulled = 0;
+    };
+
+    element.addEventListener('touchstart', start, { passive: true });
+    element.addEventListener('touchmove', move, { passive: false });
+    element.addEventListener('touchend', end);
+    element.addEventListener('touchcancel', end);
+    element.addEventListener('mousedown', start);
+    window.addEventListener('mousemove', move);
+    window.addEventListener('mouseup', end);
+    return () => {
+      element.removeEventListener('touchstart', start);
+      element.removeEventListener('touchmove', move);
+      element.removeEventListener('touchend', end);
+      element.removeEventListener('touchcancel', end);
+      element.removeEventListener('mousedown', start);
+      window.removeEventListener('mousemove', move);
+      window.removeEventListener('mouseup', end);
+    };
+  }, [distance]);
+
+  const opacity = distance.interpolate({ inputRange: [0, TRIGGER], outputRange: [0, 1], extrapolate: 'clamp' });
+  const translateY = Animated.subtract(distance, SIZE);
+  return (
+    <View ref={frame} style={[style, styles.frame]}>
+      {children}
+      <Animated.View
+        aria-hidden={!refreshing}
+        style={[styles.indicator, { top: progressViewOffset, opacity, transform: [{ translateY }] }]}
+      >
+        <ActivityIndicator size={20} color={color} accessibilityLabel="Refreshing" />
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { overflow: 'hidden' },
+  indicator: {
+    position: 'absolute',
+    alignSelf: 'center',
+    width: SIZE,
+    height: SIZE,
+    borderRadius: SIZE / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#ffffff',
+    boxShadow: '0 2px 8px rgba(16, 45, 66, 0.24)',
+    pointerEvents: 'none',
+    zIndex: 1,
+  },
+});

@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/components/Text';
+
+/** A control under the name of what it shows. */
+export const Sample = ({ name, children }: { name: string; children: ReactNode }) => (
+  <View style={styles.sample}>
+    <Text type="caption" gray style={styles.name}>
+      {name}
+    </Text>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({ sample: { marginBottom: 24 }, name: { marginBottom: 8 } });

@@ -1,5 +1,5 @@
-import deepEqual from 'fast-deep-equal';
 import { createSelectorCreator, lruMemoize } from 'reselect';
+import { deepEqual } from './deepEqual';
 import type { RootState } from './rootReducer';
 
 /** Selectors whose result keeps its identity as long as what they read stays equal in content. */

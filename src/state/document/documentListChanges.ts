@@ -7,6 +7,7 @@ import {
   appendPage,
   changeRecord,
   mergeIntoRecord,
+  putOnTop,
   removeRecord,
   removeRecords,
   renameKeepingExtension,
@@ -85,7 +86,7 @@ export const documentListChanges = {
     const id = params?._id ?? docId;
     if (type === 'add' && params?._id) {
       const added = copyPlainData(params) as DocumentData;
-      return changeDocuments(state, docType, (documents) => [added, ...removeRecord(documents, id)]);
+      return changeDocuments(state, docType, (documents) => putOnTop(documents, added));
     }
     if (type === 'delete') {
       const lists = behavior === 'star' ? [docType] : [docType, DocType.SearchDocs];
@@ -103,7 +104,9 @@ export const documentListChanges = {
     state: DocumentState,
     { docs, docType }: { docs: DocumentData[]; docType: DocType },
   ): DocumentState {
-    return changeDocuments(state, docType, (documents) => appendPage(appendPage([], docs), documents));
+    return changeDocuments(state, docType, (documents) =>
+      docs.reduceRight((list, document) => putOnTop(list, copyPlainData(document)), documents),
+    );
   },
 
   removeDocumentsFromList(

@@ -10,12 +10,39 @@ interface Starred {
 
 /** Changes of record lists. A list that doesn't hold the record is returned as it came. */
 
-const indexOf = (records: Identified[], id: string | undefined) => {
-  for (let index = 0; index < records.length; index++) {
+interface Places {
+  /** A number for each record, one less for each step down the list. */
+  ofRecords: Map<string, number>;
+  ofFirst: number;
+}
+
+/**
+ * Where the records of a list lie. A list made from another one shares its table, so that no change has to search
+ * thousands of records; what was taken out since makes a place too low by a few steps.
+ */
+const placesOfList = new WeakMap<readonly Identified[], Places>();
+
+function placesIn(records: readonly Identified[]) {
+  let places = placesOfList.get(records);
+  if (!places) {
+    places = { ofRecords: new Map(), ofFirst: 0 };
+    // Upwards, so that of records that come twice the first counts.
+    for (let index = records.length - 1; index >= 0; index--) places.ofRecords.set(records[index]._id, -index);
+    placesOfList.set(records, places);
+  }
+  return places;
+}
+
+function indexOf(records: readonly Identified[], id: string | undefined) {
+  const { ofRecords, ofFirst } = placesIn(records);
+  const place = id === undefined ? undefined : ofRecords.get(id);
+  if (place === undefined) return -1;
+  for (let index = Math.min(ofFirst - place, records.length - 1); index >= 0; index--) {
     if (records[index]._id === id) return index;
   }
-  return -1;
-};
+  // A later list has it elsewhere, or it is gone.
+  return records.findIndex(({ _id }) => _id === id);
+}
 
 export const holds = (records: Identified[], id: string | undefined) => indexOf(records, id) !== -1;
 
@@ -28,6 +55,7 @@ export function changeRecord<Item extends Identified>(
   if (index === -1) return records;
   const changed = records.slice();
   changed[index] = change(records[index]);
+  placesOfList.set(changed, placesIn(records));
   return changed;
 }
 
@@ -37,11 +65,21 @@ export const mergeIntoRecord = <Item extends Identified>(
   fields: Partial<Item>,
 ) => changeRecord(records, id, (record) => ({ ...record, ...fields }));
 
+/** The list with the record on top, in place of a copy that it may have. */
+export function putOnTop<Item extends Identified>(records: Item[], record: Item) {
+  const others = removeRecord(records, record._id);
+  const { ofRecords, ofFirst } = placesIn(others);
+  const extended = [record, ...others];
+  placesOfList.set(extended, { ofRecords: ofRecords.set(record._id, ofFirst + 1), ofFirst: ofFirst + 1 });
+  return extended;
+}
+
 export function removeRecord<Item extends Identified>(records: Item[], id: string | undefined) {
   const index = indexOf(records, id);
   if (index === -1) return records;
   const rest = records.slice();
   rest.splice(index, 1);
+  placesOfList.set(rest, placesIn(records));
   return rest;
 }
 
@@ -50,8 +88,15 @@ export const removeRecords = <Item extends Identified>(records: Item[], ids: str
 
 /** A list with the page behind it; of records that come twice the first copy stays, where it is. */
 export function appendPage<Item extends Identified>(records: Item[], page: Item[]) {
-  const known = new Set<string>();
-  return [...records, ...copyPlainData(page)].filter(({ _id }) => !known.has(_id) && known.add(_id));
+  const extended = records.slice();
+  const places = placesIn(records);
+  placesOfList.set(extended, places);
+  for (const record of page) {
+    if (holds(extended, record._id)) continue;
+    places.ofRecords.set(record._id, places.ofFirst - extended.length);
+    extended.push(copyPlainData(record));
+  }
+  return extended;
 }
 
 export function toggleStar<Item extends Starred>(record: Item, clientId: string): Item {

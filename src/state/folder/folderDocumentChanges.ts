@@ -6,6 +6,7 @@ import {
   changeRecord,
   holds,
   mergeIntoRecord,
+  putOnTop,
   removeRecord,
   removeRecords,
   renameKeepingExtension,
@@ -56,7 +57,7 @@ export const folderDocumentChanges = {
     if (type === 'add' && document?._id) {
       const added = copyPlainData(document) as DocumentData;
       return changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
-        holds(documents, id) ? documents : [added, ...documents],
+        holds(documents, id) ? documents : putOnTop(documents, added),
       );
     }
     if (type === 'delete') {

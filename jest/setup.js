@@ -8,4 +8,7 @@ jest.mock('lottie-react-native', () => 'LottieView');
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
+// Tests send nothing; those that look at what is recorded read the calls.
+jest.mock('@/platform/recorder', () => ({ record: jest.fn() }));
+
 global.WebSocket ??= class WebSocket {};

@@ -127,7 +127,7 @@ export const OrganizationData = gql`
     _id
     name
     avatarRemoteId
-    payment { customerRemoteId }
+    payment { type customerRemoteId }
     url
     domain
     totalMember

@@ -1,0 +1,22 @@
+import { keyValueStore } from './keyValueStore';
+
+test('values keep their types, and nothing readable lies in the browser', () => {
+  keyValueStore.set('session', '{"accessToken":"hidden"}');
+  keyValueStore.set('flag', false);
+  keyValueStore.set('count', 3);
+  expect(keyValueStore.getString('session')).toBe('{"accessToken":"hidden"}');
+  expect(keyValueStore.getBoolean('flag')).toBe(false);
+  expect(keyValueStore.getNumber('count')).toBe(3);
+  expect(keyValueStore.getString('flag')).toBeUndefined();
+  expect(JSON.stringify({ ...localStorage })).not.toContain('hidden');
+});
+
+test('a record moved to another name, or damaged, counts as absent', () => {
+  keyValueStore.set('one', 'text');
+  const [stored] = Object.keys(localStorage).filter((key) => key.endsWith('one'));
+  localStorage.setItem(stored.replace(/one$/, 'two'), localStorage.getItem(stored) as string);
+  localStorage.setItem(stored.replace(/one$/, 'three'), 'damaged');
+  expect([keyValueStore.getString('two'), keyValueStore.getString('three')]).toEqual([undefined, undefined]);
+  keyValueStore.delete('one');
+  expect(keyValueStore.getString('one')).toBeUndefined();
+});

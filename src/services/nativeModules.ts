@@ -1,0 +1,43 @@
+import { cloudHosts } from '@/platform/configuration';
+import { type FormFile, fileStore } from '@/platform/fileStore';
+import {
+  createLinearized,
+  decryptPDF,
+  generateThumbnail,
+  isPDFRequiredPassword,
+  loadDocumentImage,
+  recoverPDFFile,
+} from '@/platform/pdfEngine';
+
+/** The app's own file tools under the names by which every feature knows them. */
+
+export const ThumbnailGenerator = { generate: generateThumbnail };
+
+export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, loadDocumentImage };
+
+export const InitWithLinearized = { create: createLinearized };
+
+export const PDFRecoveryService = { recoverPDFFile };
+
+export const ShareExtensionManager = {
+  /** Takes the app's own copy of a file that came from outside. */
+  copyFileSystemToLocal: (source: string, destination: string) => fileStore.copy(source, destination),
+};
+
+interface DriveUpload {
+  file: FormFile;
+  fileId: string;
+  accessToken: string;
+}
+
+export const GoogleDriveNativeService = {
+  /** Writes the local file's content over the one in the drive. */
+  async syncGoogleDriveFile({ file, fileId, accessToken }: DriveUpload) {
+    const address = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media`;
+    const headers = { Authorization: `Bearer ${accessToken}`, 'Content-Type': file.type };
+    const { status } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
+    if (status < 200 || status > 299) {
+      throw Object.assign(new Error('Google Drive refused the file'), { code: status });
+    }
+  },
+};

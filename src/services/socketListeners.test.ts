@@ -1,0 +1,62 @@
+import { configureStore, type Middleware } from '@reduxjs/toolkit';
+import { io } from 'socket.io-client';
+import { initialState as authentication } from '@/state/authentication/authenticationSlice';
+import type { RootState } from '@/state/rootReducer';
+import { addSocketsOn, reconnectAllSockets, removeSockets, websocketReducer } from '@/state/websocket/websocketSlice';
+import { socket } from './socketClient';
+import { socketListeners } from './socketListeners';
+import { setStoreAccess } from './storeAccess';
+
+jest.mock('socket.io-client', () => {
+  const { EventEmitter } = require('node:events');
+  const open = () => {
+    const connection = Object.assign(new EventEmitter(), { close: jest.fn() });
+    connection.off = (event: string, listener?: () => void) =>
+      listener ? connection.removeListener(event, listener) : connection.removeAllListeners(event);
+    return connection;
+  };
+  return { io: jest.fn(open) };
+});
+
+const store = configureStore({
+  reducer: { websocket: websocketReducer },
+  middleware: () => [socketListeners as Middleware] as never,
+});
+
+const current = () => (io as jest.Mock).mock.results.at(-1)?.value;
+
+const open = (session = {}) => {
+  setStoreAccess({
+    getState: () => ({ authentication: { ...authentication, ...session } }) as RootState,
+    dispatch: jest.fn(),
+  });
+  socket.startConnectionWithQuery();
+};
+
+test('names the session to the service, when there is one', () => {
+  const query = () => (io as jest.Mock).mock.lastCall?.[1].query;
+  open();
+  expect(query()).toEqual({ 'x-mb': '' });
+  open({ refreshToken: 'r', xmb: 'mb' });
+  expect(query()).toEqual({ refreshToken: 'r', 'x-mb': 'mb' });
+});
+
+test('registered listeners move to a new connection, each exactly once', () => {
+  const team = jest.fn();
+  const viewer = jest.fn();
+  open();
+  store.dispatch(addSocketsOn([{ key: 'deleteTeam', callBack: team }]));
+  store.dispatch(addSocketsOn([{ key: 'deleteTeam', callBack: viewer, owner: 'viewer' }]));
+  store.dispatch(addSocketsOn([{ key: 'deleteTeam', callBack: jest.fn(() => fail('the first one holds')) }]));
+  open();
+  current().emit('deleteTeam', 1);
+  expect(team).not.toHaveBeenCalled();
+
+  store.dispatch(reconnectAllSockets());
+  store.dispatch(reconnectAllSockets());
+  current().emit('deleteTeam', 2);
+  store.dispatch(removeSockets([{ key: 'deleteTeam', owner: 'viewer' }]));
+  current().emit('deleteTeam', 3);
+  expect(team.mock.calls).toEqual([[2], [3]]);
+  expect(viewer.mock.calls).toEqual([[2]]);
+});

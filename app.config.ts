@@ -1,10 +1,11 @@
 import type { ExpoConfig } from 'expo/config';
+import { version } from './package.json';
 
 const config: ExpoConfig = {
   name: 'Tavix',
   slug: 'tavix-mobile',
   scheme: 'tavix',
-  version: '1.0.0',
+  version,
   orientation: 'default',
   userInterfaceStyle: 'light',
   ios: { supportsTablet: true, bundleIdentifier: 'com.tavix.mobile' },

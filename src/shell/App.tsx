@@ -1,36 +1,66 @@
+import { ApolloProvider } from '@apollo/client/react';
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { StyleSheet, Text, View } from 'react-native';
+import { useFonts } from 'expo-font';
+import { Suspense } from 'react';
+import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { navigationRef } from '@/state/navigation/navigationService';
-import { GlobalRoute, SignedInRoute, SignedOutRoute } from './routes';
+import { type Edge, SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+import { PersistGate } from 'redux-persist/integration/react';
+import { PdfEngineFrame } from '@/platform/PdfEngineFrame';
+import { isAndroid } from '@/platform/platformFacts';
+import '@/services/translations/i18n';
+import { RNSentry } from '@/services/crashlog';
+import { client } from '@/services/graphqlClient';
+import { LayerHost } from '@/ui/dialogs/LayerHost';
+import { Colors } from '@/ui/theme/colors';
+import { fontFiles } from '@/ui/theme/fontFiles';
+import { AppNavigator } from './AppNavigator';
+import { persistor, store } from './appStore';
+import { DevelopmentPage } from './developmentPages';
+import { dialogs } from './dialogs';
+import { GlobalProvider } from './global/GlobalProvider';
+import { Mounted } from './Mounted';
+import { startUp } from './startUp';
 
-const Stack = createStackNavigator();
+startUp();
 
-function Start() {
+const clearEdges: Edge[] = isAndroid ? ['top', 'bottom', 'left', 'right'] : ['left', 'right'];
+
+const Development = () => (
+  <NavigationContainer>
+    <Suspense>{DevelopmentPage && <DevelopmentPage />}</Suspense>
+    <LayerHost />
+  </NavigationContainer>
+);
+
+function Root() {
+  const [areFontsLoaded, fontError] = useFonts(fontFiles);
+  if (!areFontsLoaded && !fontError) return null;
   return (
-    <View style={styles.fill}>
-      <Text>Tavix</Text>
-    </View>
+    <RNSentry.TouchEventBoundary>
+      <Provider store={store}>
+        <PersistGate persistor={persistor}>
+          <ApolloProvider client={client}>
+            <GestureHandlerRootView style={styles.page}>
+              <SafeAreaProvider>
+                <SafeAreaView style={styles.page} edges={clearEdges}>
+                  <GlobalProvider>
+                    <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
+                    {DevelopmentPage ? <Development /> : <AppNavigator />}
+                    <Mounted components={dialogs} />
+                    <PdfEngineFrame />
+                  </GlobalProvider>
+                </SafeAreaView>
+              </SafeAreaProvider>
+            </GestureHandlerRootView>
+          </ApolloProvider>
+        </PersistGate>
+      </Provider>
+    </RNSentry.TouchEventBoundary>
   );
 }
 
-export function App() {
-  return (
-    <GestureHandlerRootView style={styles.fill}>
-      <SafeAreaProvider>
-        <NavigationContainer ref={navigationRef} navigationInChildEnabled>
-          <Stack.Navigator screenOptions={{ headerShown: false }}>
-            <Stack.Screen name="start" component={Start} />
-            {[...SignedOutRoute, ...SignedInRoute, ...GlobalRoute].map((route) => (
-              <Stack.Screen key={route.name} {...route} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      </SafeAreaProvider>
-    </GestureHandlerRootView>
-  );
-}
+export const App = RNSentry.wrap(Root);
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: Colors.WHITE } });

@@ -10,7 +10,7 @@ import { ModalMaintenance } from './gates/ModalMaintenance';
 import { ModalSessionExpired } from './gates/ModalSessionExpired';
 import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
-/** Mounted once for the life of the app, above the screens; a later one is drawn above an earlier one. */
+/** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
 export const dialogs: ComponentType[] = [
   AlertModalProvider,
   ConfirmModal,

@@ -1,6 +1,8 @@
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
-import type { RouteName } from '@/state/navigation/routeName';
+import { PencilMode } from '@/profile/PencilModeScreen';
+import { RouteName } from '@/state/navigation/routeName';
+import { SignInScreen } from './SignInScreen';
 
 export interface RouteEntry {
   name: RouteName;
@@ -16,6 +18,8 @@ export const GlobalRoute: RouteEntry[] = [];
 /** Onboarding of a new account without a Zurava; the first entry is where it starts. */
 export const NewSignUpRoute: RouteEntry[] = [];
 
-export const SignedOutRoute: RouteEntry[] = [];
+export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, component: SignInScreen }];
 
-export const SignedInRoute: RouteEntry[] = [];
+export const SignedInRoute: RouteEntry[] = [
+  { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
+];

@@ -29,3 +29,11 @@ export const InvitationTokenStatus = {
   REMOVED: 'invitation_removed',
 } as const;
 export type InvitationTokenStatus = (typeof InvitationTokenStatus)[keyof typeof InvitationTokenStatus];
+
+/** Plans of accounts and Zuravas. */
+export const PLAN_TYPE = {
+  FREE: 'FREE',
+  PROFESSIONAL: 'PROFESSIONAL',
+  PREMIUM: 'PREMIUM',
+} as const;
+export type PLAN_TYPE = (typeof PLAN_TYPE)[keyof typeof PLAN_TYPE];

@@ -1,0 +1,2 @@
+/** A phone opens the app and nothing else. */
+export const developmentPath = '';

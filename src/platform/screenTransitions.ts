@@ -1,0 +1,2 @@
+/** A phone always animates. */
+export const hasTransitions = true;

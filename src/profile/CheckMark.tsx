@@ -1,0 +1,15 @@
+import type { ColorValue } from 'react-native';
+import { View } from 'react-native';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+
+interface Props {
+  isChecked: boolean;
+  color?: ColorValue;
+}
+
+/** Keeps its place while unchecked, so that the texts beside it don't move. */
+export const CheckMark = ({ isChecked, color = Colors.PRIMARY }: Props) => (
+  <View style={{ width: 24, height: 24 }}>{isChecked && <Icon name={IconName.BASIC_CHECK} color={color} />}</View>
+);

@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next';
+import { isProduction } from '@/platform/configuration';
+import { Text } from '@/ui/components/Text';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { ChangeLanguageModalService } from './changeLanguageModalService';
+import { getLanguageLabel } from './deviceLanguage';
+import { SectionHeader } from './SectionHeader';
+import { SectionItem } from './SectionItem';
+
+export function SettingLanguage() {
+  const { t, i18n } = useTranslation();
+  if (isProduction) return null;
+  return (
+    <>
+      <SectionHeader title={t('settingScreen.generalSection')} />
+      <SectionItem
+        iconLeft={IconName.LANGUAGE}
+        text={t('settingScreen.language')}
+        subText={getLanguageLabel(i18n.language)}
+        iconRight={
+          <Text
+            type="body2_medium"
+            color={Colors.PRIMARY}
+            accessibilityRole="button"
+            onPress={ChangeLanguageModalService.open}
+          >
+            {t('settingScreen.change')}
+          </Text>
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,22 @@
+import { createRef } from 'react';
+
+export interface LanguageDialogHandle {
+  open(): void;
+  close(): void;
+}
+
+/** In the picker's order. */
+export const ListLanguages = [
+  { code: 'en', label: 'English' },
+  { code: 'es', label: 'Español' },
+  { code: 'pt', label: 'Português' },
+  { code: 'fr', label: 'Français' },
+  { code: 'vi', label: 'Tiếng Việt' },
+];
+
+export const ChangeLanguageModalRef = createRef<LanguageDialogHandle>();
+
+export const ChangeLanguageModalService = {
+  open: () => ChangeLanguageModalRef.current?.open(),
+  close: () => ChangeLanguageModalRef.current?.close(),
+};

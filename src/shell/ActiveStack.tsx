@@ -1,0 +1,61 @@
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { useEffect } from 'react';
+import { hasTransitions } from '@/platform/screenTransitions';
+import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { LocalStorageService } from '@/state/localStorageService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { Loading } from '@/ui/components/Loading';
+import { UpdateApp } from './gates/UpdateAppScreen';
+import { sessionHooks } from './lifelongHooks';
+import { MainTab } from './MainTab';
+import { RunningHooks } from './Mounted';
+import { GlobalRoute, NewSignUpRoute, type RouteEntry, SignedInRoute, SignedOutRoute } from './routes';
+import { chooseStack, type StackName } from './stackRule';
+
+const Stack = createStackNavigator();
+
+const screenOptions: StackNavigationOptions = {
+  headerShown: false,
+  animation: hasTransitions ? undefined : 'none',
+};
+
+const home: RouteEntry = { name: RouteName.HOME, component: MainTab };
+
+const stacks: Record<StackName, RouteEntry[]> = {
+  update: [{ name: RouteName.UPDATE_APP, component: UpdateApp }],
+  signedOut: [...SignedOutRoute, ...GlobalRoute],
+  signedIn: [home, ...SignedInRoute, ...GlobalRoute],
+  onboarding: [...NewSignUpRoute, ...SignedInRoute, ...GlobalRoute],
+};
+
+function useStackName() {
+  const requiredUpdate = useAppSelector(getRequiredUpdateState);
+  const accessToken = useAppSelector(getAccessToken);
+  const currentUser = useAppSelector(getCurrentUser);
+  return chooseStack({ requiredUpdate, accessToken, currentUser });
+}
+
+/**
+ * One navigator whose routes change with the session: what is open and known to the new stack too, such as a document,
+ * stays open through a sign-in or sign-out.
+ */
+export function ActiveStack() {
+  const isLoading = useAppSelector(getAppLoadingState);
+  const routes = stacks[useStackName()];
+
+  useEffect(() => LocalStorageService.removeRedactionMode(), []);
+
+  return (
+    <>
+      <RunningHooks hooks={sessionHooks} />
+      {isLoading && <Loading useModalWrapper />}
+      <Stack.Navigator initialRouteName={routes[0]?.name} screenOptions={screenOptions}>
+        {routes.map((route) => (
+          <Stack.Screen key={route.name} {...route} />
+        ))}
+      </Stack.Navigator>
+    </>
+  );
+}

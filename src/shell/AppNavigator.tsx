@@ -1,0 +1,81 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { setCurrentScreen } from '@/state/app/appSlice';
+import { navigationRef } from '@/state/navigation/navigationService';
+import type { RouteName } from '@/state/navigation/routeName';
+import { useAppDispatch } from '@/state/storeHooks';
+import { Loading } from '@/ui/components/Loading';
+import { LayerHost } from '@/ui/dialogs/LayerHost';
+import { Colors } from '@/ui/theme/colors';
+import { ActiveStack } from './ActiveStack';
+import { appHooks } from './lifelongHooks';
+import { RunningHooks } from './Mounted';
+
+const theme = {
+  dark: false,
+  colors: {
+    primary: Colors.PRIMARY,
+    background: Colors.WHITE,
+    card: Colors.WHITE,
+    text: Colors.NEUTRAL,
+    border: Colors.NEUTRAL_20,
+    notification: Colors.PRIMARY,
+  },
+  fonts: {
+    regular: { fontFamily: 'Axiforma-Book', fontWeight: '400' },
+    medium: { fontFamily: 'Axiforma-Medium', fontWeight: '400' },
+    bold: { fontFamily: 'Axiforma-SemiBold', fontWeight: '400' },
+    heavy: { fontFamily: 'Axiforma-Bold', fontWeight: '400' },
+  },
+} as const;
+
+/** The one navigation container, with the gates that run whoever is signed in. */
+export function AppNavigator() {
+  const dispatch = useAppDispatch();
+  const trackedName = useRef('');
+
+  const storeCurrentScreen = () => {
+    const name = navigationRef.getCurrentRoute()?.name ?? '';
+    dispatch(setCurrentScreen(name as RouteName | ''));
+    return name;
+  };
+
+  const track = (name: string) => {
+    trackedName.current = name;
+    TrackingEvent.logScreen(name);
+  };
+
+  const followRoute = () => {
+    const name = storeCurrentScreen();
+    if (name !== trackedName.current) track(name);
+  };
+
+  return (
+    <>
+      <RunningHooks hooks={appHooks} />
+      <NavigationContainer
+        ref={navigationRef}
+        theme={theme}
+        // Lets a worker reach a screen inside the tabs from anywhere.
+        navigationInChildEnabled
+        documentTitle={{ enabled: false }}
+        fallback={
+          <View style={styles.fallback}>
+            <Loading useModalWrapper />
+          </View>
+        }
+        onReady={() => track(storeCurrentScreen())}
+        onStateChange={followRoute}
+      >
+        <ActiveStack />
+        <LayerHost />
+      </NavigationContainer>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fallback: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.WHITE },
+});

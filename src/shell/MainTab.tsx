@@ -1,0 +1,21 @@
+import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
+import { HomeStack } from '@/documents/HomeStack';
+import { RouteName } from '@/state/navigation/routeName';
+import { BottomTabBar } from './BottomTabBar';
+
+const Tab = createBottomTabNavigator();
+
+/** The folder grid takes the whole height. */
+const isTabBarHidden = ({ routes, index }: BottomTabBarProps['state']) =>
+  getFocusedRouteNameFromRoute(routes[index]) === RouteName.ALL_FOLDER;
+
+export const MainTab = () => (
+  <Tab.Navigator
+    backBehavior="initialRoute"
+    screenOptions={{ headerShown: false }}
+    tabBar={(props) => (isTabBarHidden(props.state) ? null : <BottomTabBar {...props} />)}
+  >
+    <Tab.Screen name={RouteName.DOCUMENTS_TAB} component={HomeStack} />
+  </Tab.Navigator>
+);

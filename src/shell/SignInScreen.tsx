@@ -1,0 +1,20 @@
+import { useRoute } from '@react-navigation/native';
+import { ScrollView, StyleSheet } from 'react-native';
+import type { SignInParameters } from '@/services/session/tavixAuthService';
+import { ComponentSignIn } from '@/ui/signIn/ComponentSignIn';
+import { Colors } from '@/ui/theme/colors';
+
+/** The first screen of everybody who isn't signed in; an invitation link brings its address and token. */
+export function SignInScreen() {
+  const params = useRoute().params as SignInParameters | undefined;
+  return (
+    <ScrollView style={styles.page} contentContainerStyle={styles.content} bounces={false}>
+      <ComponentSignIn params={params} />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  content: { flexGrow: 1 },
+});

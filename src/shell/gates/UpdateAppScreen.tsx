@@ -1,0 +1,31 @@
+import { Image, ImageBackground, StyleSheet } from 'react-native';
+import { Button } from '@/ui/components/Button';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { openStorePage } from './openStorePage';
+import { useSwallowBackKey } from './useSwallowBackKey';
+
+/** All that there is while this build is too old for the service. */
+export function UpdateApp() {
+  useSwallowBackKey();
+  return (
+    <ImageBackground source={ImageAssets.BG_GRADIENT_FORCE_UPDATE} resizeMode="stretch" style={styles.page}>
+      <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.picture} resizeMode="contain" />
+      <Text type="h4" center style={styles.title}>
+        Update Required
+      </Text>
+      <Text center gray style={styles.text}>
+        App update is required to continue using Tavix
+      </Text>
+      <Button label="Update" style={styles.button} onPress={openStorePage} />
+    </ImageBackground>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24 },
+  picture: { width: 220, height: 180 },
+  title: { marginTop: 24 },
+  text: { marginTop: 8 },
+  button: { marginTop: 24, minWidth: 160, paddingHorizontal: 24 },
+});

@@ -1,0 +1,53 @@
+import { useEffect } from 'react';
+import { getPackageVersion } from '@/platform/appVersion';
+import { isAndroid } from '@/platform/platformFacts';
+import { remoteConfiguration } from '@/platform/remoteConfiguration';
+import { setForceUpdateVersion } from '@/state/app/appSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { FETCH_INTERVAL } from './fetchInterval';
+import { useCheckInternetHooks } from './useCheckInternetHooks';
+
+interface ReleaseRecord {
+  app_version: string;
+  released_timestamp: number | string;
+  optional_update: boolean;
+  force_update: boolean;
+}
+
+async function fetchNewestRelease() {
+  await remoteConfiguration.fetchAndActivate();
+  const releases: Record<string, ReleaseRecord> = JSON.parse(remoteConfiguration.getText('version_info'));
+  const release = releases[isAndroid ? 'android' : 'ios'];
+  if (!release.app_version) throw new Error('No version is announced for this platform');
+  return {
+    version: release.app_version,
+    releasedTimestamp: release.released_timestamp,
+    showOptionalUpdate: release.optional_update,
+    requiredUpdate: release.force_update,
+  };
+}
+
+/** Without an answer the installed version counts as the newest, so nobody is held up. */
+const noUpdate = () => ({
+  version: getPackageVersion(),
+  releasedTimestamp: Date.now(),
+  showOptionalUpdate: false,
+  requiredUpdate: false,
+});
+
+/** Compares this build with the newest release at start and after every outage. */
+export function useCheckAppVersion() {
+  const dispatch = useAppDispatch();
+  const { networkConnected } = useCheckInternetHooks();
+
+  useEffect(() => {
+    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL).catch(() => {});
+  }, []);
+
+  useEffect(() => {
+    if (!networkConnected) return;
+    fetchNewestRelease()
+      .catch(noUpdate)
+      .then((release) => dispatch(setForceUpdateVersion(release)));
+  }, [networkConnected, dispatch]);
+}

@@ -1,0 +1,40 @@
+import { useEffect } from 'react';
+import { remoteConfiguration } from '@/platform/remoteConfiguration';
+import { ModalMaintenanceService } from '@/services/dialogs/modalMaintenanceService';
+import { FETCH_INTERVAL } from './fetchInterval';
+import { useCheckInternetHooks } from './useCheckInternetHooks';
+
+async function applyMaintenance() {
+  await remoteConfiguration.fetchAndActivate();
+  const { showMaintenanceModal } = JSON.parse(remoteConfiguration.getText('maintenance_info'));
+  if (showMaintenanceModal === true) ModalMaintenanceService.show();
+  if (showMaintenanceModal === false) ModalMaintenanceService.hide();
+}
+
+/** What can't be fetched or read leaves the notice as it is. */
+const refreshMaintenance = () => {
+  applyMaintenance().catch(() => {});
+};
+
+function listenForUpdates() {
+  try {
+    return remoteConfiguration.onUpdate(refreshMaintenance);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Shows and hides the maintenance notice as the service says, without a restart. */
+export function useRemoteConfig() {
+  const { networkConnected } = useCheckInternetHooks();
+
+  useEffect(() => {
+    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL).catch(() => {});
+  }, []);
+
+  useEffect(() => {
+    if (!networkConnected) return;
+    refreshMaintenance();
+    return listenForUpdates();
+  }, [networkConnected]);
+}

@@ -1,0 +1,73 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { SOCKET_TYPE, SocketEvent } from '@/services/socketEvent';
+import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { refreshOrganizationByUrl } from '@/state/organization/organizationSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+interface TeamEvent {
+  type?: string;
+  userId?: string;
+  targetOrgId?: string;
+  teamId?: string;
+  teamName: string;
+}
+
+const OWNER = 'teamsTab';
+const events = [SocketEvent.UPDATE_TEAM, SocketEvent.DELETE_TEAM];
+
+const hasLeftTeam = ({ type }: TeamEvent) => type === SOCKET_TYPE.REMOVE_MEMBER || type === SOCKET_TYPE.LEAVE_TEAM;
+
+const describe = (event: TeamEvent) => (
+  <Text center gray>
+    {hasLeftTeam(event) && 'You were removed from '}
+    <Text bold>{event.teamName}</Text>
+    {hasLeftTeam(event) ? ' team.' : ' team was deleted.'}
+  </Text>
+);
+
+/** Leads back to My Documents when the Teams tab shows and the person's team is gone. */
+export function useTeamEvents(
+  currentDocType: DocumentFilterTypes,
+  setCurrentDocType: (type: DocumentFilterTypes) => void,
+) {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(getCurrentUserId);
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const { onRefresh } = useDocumentList();
+
+  const concernsMe = (event: TeamEvent) => {
+    if (hasLeftTeam(event)) return event.userId === userId;
+    if (event.type !== SOCKET_TYPE.DELETE_TEAM) return true;
+    const isListed = organization?.teams?.some((team) => team._id === event.teamId);
+    return event.targetOrgId === organization?._id && isListed;
+  };
+
+  const follow = useEffectEvent((event: TeamEvent) => {
+    if (!concernsMe(event)) return;
+    setCurrentDocType(DocumentFilterTypes.MyDocument);
+    onRefresh();
+    ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: 'Oops, your access permission has been expired',
+      renderContent: () => describe(event),
+      labelButtonYes: 'Ok',
+      onPressYes: () => dispatch(refreshOrganizationByUrl({ url: organization?.url ?? '' })),
+    });
+  });
+
+  const isTeamShown = currentDocType === DocumentFilterTypes.Team;
+  useEffect(() => {
+    // A sign-out empties the registry.
+    if (!isTeamShown || !userId) return;
+    dispatch(addSocketsOn(events.map((key) => ({ key, owner: OWNER, callBack: (event) => follow(event) }))));
+    return () => {
+      dispatch(removeSockets(events.map((key) => ({ key, owner: OWNER }))));
+    };
+  }, [isTeamShown, userId, dispatch]);
+}

@@ -1,0 +1,37 @@
+import { preventAutoHideAsync } from 'expo-splash-screen';
+import { LogBox } from 'react-native';
+import { enableScreens } from 'react-native-screens';
+import { orientation } from '@/platform/orientation';
+import { isIOS, isTablet } from '@/platform/platformFacts';
+import { randomId } from '@/platform/randomId';
+import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
+import { LogRocketService } from '@/services/sessionReplay';
+import { getState } from '@/services/storeAccess';
+import { setUpXfdfToolkit } from '@/viewer-bridge/xfdf/xfdfToolkitSetup';
+
+async function settleOrientation() {
+  if (isIOS) await orientation.allowAllButUpsideDown();
+  // Last, since an iPhone gets both.
+  if (!isTablet()) await orientation.lockUpright();
+}
+
+/** Once for each run, before the first drawing. */
+export function startUp() {
+  preventAutoHideAsync().catch(() => {});
+  // Every screen is an ordinary view: a covered one stays as it is.
+  enableScreens(false);
+  LogBox.ignoreAllLogs();
+
+  LogRocketService.init();
+  LogRocketService.identify({});
+  Sentry.initSentry();
+  Crashlytics.initUser();
+  console.log = () => {};
+
+  settleOrientation().catch(() => {});
+  setUpXfdfToolkit({
+    getCurrentEmail: () => getState().authentication.currentUser.email,
+    reportError: Crashlog.reportError,
+    randomId,
+  });
+}

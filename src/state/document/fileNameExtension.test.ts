@@ -1,0 +1,27 @@
+import { convertMimeTypeToLowerCase, getFilenameWithExtension } from './fileNameExtension';
+
+it.each([
+  ['Report', 'application/pdf', 'Report.pdf'],
+  ['Report.pdf', 'application/pdf', 'Report.pdf'],
+  ['Notes', '', 'Notes.pdf'],
+  ['Plan 2.1', 'application/pdf', 'Plan 2.1.pdf'],
+  ['letter.doc', 'application/msword', 'letter.doc'],
+  ['Plan', 'application/vnd.google-apps.document', 'Plan.docx'],
+  ['Plan.docx', 'application/vnd.google-apps.document', 'Plan.docx'],
+  ['Sums', 'application/vnd.google-apps.spreadsheet', 'Sums.xlsx'],
+  ['Pic', 'image/jpg', 'Pic.jpg'],
+  ['Pic', 'image/jpeg', 'Pic.jpg'],
+])('makes %s of type %j fit as %s', (name, type, expected) => {
+  expect(getFilenameWithExtension(name, type)).toBe(expected);
+});
+
+it.each([
+  ['application/pdf', 'pdf'],
+  ['Application/PDF ', 'pdf'],
+  ['application/msword', 'doc'],
+  ['APPLICATION/MSWORD', 'msword'],
+  ['text/plain', 'text/plain'],
+  [undefined, ''],
+])('shortens %j to %s', (type, expected) => {
+  expect(convertMimeTypeToLowerCase(type)).toBe(expected);
+});

@@ -1,0 +1,60 @@
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { initialState, mergeCommentsObject, type ViewerState, viewerReducer } from './viewerSlice';
+
+const command = (element: string, action = 'add') =>
+  `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><fields/><add>${
+    action === 'add' ? element : ''
+  }</add><modify>${action === 'modify' ? element : ''}</modify><delete/></xfdf>`;
+
+const comment = (annotationId: string, attributes = '', action?: string) => ({
+  annotationId,
+  xfdf: command(`<text name="${annotationId}" page="0" subject="Comment" title="me" ${attributes}/>`, action),
+});
+const highlight = (annotationId: string) => ({
+  annotationId,
+  xfdf: command(`<highlight name="${annotationId}" page="1" subject="Highlight" title="me"/>`),
+});
+const reply = (annotationId: string, parent: string) => comment(annotationId, `inreplyto="${parent}"`);
+const removal = (item: { annotationId: string; xfdf: string }) => ({
+  annotationId: item.annotationId,
+  xfdf: PDFCore.generateDeleteXfdfCommand(item.xfdf, item.annotationId),
+});
+
+const merge = (state: ViewerState, ...annotations: { annotationId: string; xfdf: string }[]) =>
+  viewerReducer(state, mergeCommentsObject({ annotations }));
+
+const outline = ({ commentsObject, normalAnnotationsObject }: ViewerState) =>
+  [commentsObject, normalAnnotationsObject].map((map) =>
+    Object.values(map).map(({ annotationId, replyLists }) => [annotationId, ...Object.keys(replyLists)].join('>')),
+  );
+
+const filled = merge(initialState, comment('c'), highlight('h'), reply('rc', 'c'), reply('rh', 'h'), comment('d'));
+
+it.each([
+  ['threads and notes lie with their roots', [], [['c>rc', 'd'], ['h>rh']]],
+  ['a reply to nobody or to a reply is dropped', [reply('x', 'gone'), reply('y', 'rc')], [['c>rc', 'd'], ['h>rh']]],
+  ['a removed reply leaves its thread', [removal(reply('rc', 'c'))], [['c', 'd'], ['h>rh']]],
+  ['a removed note leaves its highlight', [removal(reply('rh', 'h'))], [['c>rc', 'd'], ['h']]],
+  ['a removed root takes its replies along', [removal(comment('c'))], [['d'], ['h>rh']]],
+  ['an empty command removes', [{ annotationId: 'h', xfdf: command('') }], [['c>rc', 'd'], []]],
+  ['an unknown removal changes nothing', [removal(comment('x'))], [['c>rc', 'd'], ['h>rh']]],
+])('%s', (_rule, items, expected) => {
+  const before = JSON.stringify(filled);
+  expect(outline(merge(filled, ...items))).toEqual(expected);
+  expect(JSON.stringify(filled)).toBe(before);
+});
+
+it('takes up an edited comment in its place, with its replies', () => {
+  const state = merge(filled, comment('c', 'state="Completed"', 'modify'));
+  expect(outline(state)[0]).toEqual(['c>rc', 'd']);
+  expect(state.commentsObject.c).toMatchObject({ isComplete: true, state: 'Completed' });
+});
+
+it('replaces one map by a whole one', () => {
+  const { h } = filled.normalAnnotationsObject;
+  const whole = mergeCommentsObject({ annotations: { x: h }, updatedState: 'normalAnnotationsObject' });
+  const state = viewerReducer(filled, whole);
+  expect(state.normalAnnotationsObject).toEqual({ x: h });
+  expect(state.commentsObject).toBe(filled.commentsObject);
+  expect(viewerReducer(filled, mergeCommentsObject({ annotations: { x: h } }))).toEqual(filled);
+});

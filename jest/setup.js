@@ -6,6 +6,7 @@ jest.mock('react-native-safe-area-context', () => require('react-native-safe-are
 jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
 jest.mock('lottie-react-native', () => 'LottieView');
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+jest.mock('@sentry/react-native', () => ({}));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
 // Tests send nothing; those that look at what is recorded read the calls.

@@ -10,14 +10,11 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
-  useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
 
@@ -81,12 +78,11 @@ export const BottomSheet = memo(function BottomSheet({
   const close = useCallback(() => sheet.current?.close(), []);
   useImperativeHandle(ref, () => ({ open, close }), [open, close]);
 
-  const pressBack = useEffectEvent(() => {
+  const pressBack = () => {
     if (onBackButtonPress) return onBackButtonPress();
     close();
     return true;
-  });
-  useEffect(() => (isDrawn ? addBackHandler(() => pressBack()) : undefined), [isDrawn]);
+  };
 
   const drawBackdrop = useCallback(
     (props: BottomSheetBackdropProps) => (
@@ -107,7 +103,7 @@ export const BottomSheet = memo(function BottomSheet({
   if (!isDrawn) return null;
   const style = modalHeight ? styles.fill : undefined;
   return (
-    <Layer>
+    <Layer onBack={pressBack}>
       <GorhomSheet
         ref={sheet}
         index={0}

@@ -10,7 +10,6 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
 import { isIOS } from '@/platform/platformFacts';
 import { Layer } from '../dialogs/LayerHost';
 import { Icon } from '../icons/Icon';
@@ -137,12 +136,6 @@ export const Modal = memo(function Modal({
     onHidden: onModalHide,
   });
 
-  const pressBack = useEffectEvent(() => {
-    onBackButtonPress?.();
-    return true;
-  });
-  useEffect(() => (isVisible ? addBackHandler(() => pressBack()) : undefined), [isVisible]);
-
   if (!isDrawn) return null;
   const dimming = shown.interpolate({ inputRange: [0, 1], outputRange: [0, backdropOpacity] });
   const dialog = (
@@ -177,7 +170,16 @@ export const Modal = memo(function Modal({
       </Animated.View>
     </KeyboardAvoidingView>
   );
-  return coverScreen ? <Layer>{dialog}</Layer> : dialog;
+  if (!coverScreen) return dialog;
+  const pressBack = () => {
+    onBackButtonPress?.();
+    return true;
+  };
+  return (
+    <Layer onBack={isVisible ? pressBack : undefined} onEscape={onBackButtonPress ?? onBackdropPress}>
+      {dialog}
+    </Layer>
+  );
 });
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useState } from 'react';
 import {
   Animated,
   type ColorValue,
@@ -10,7 +10,6 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
 import { nativeDriver } from '../theme/motion';
@@ -54,8 +53,12 @@ function useAnchorRectangle(anchor: PopoverProps['anchor'], isVisible: boolean) 
 export function Popover({ isVisible, ...rest }: PopoverProps) {
   const anchor = useAnchorRectangle(rest.anchor, isVisible);
   if (!isVisible || !anchor) return null;
+  const pressBack = () => {
+    rest.onClose();
+    return true;
+  };
   return (
-    <Layer>
+    <Layer onBack={pressBack}>
       <PopoverLayer {...rest} anchor={anchor} />
     </Layer>
   );
@@ -81,12 +84,6 @@ function PopoverLayer({
     if (!isMeasured) return;
     Animated.timing(shown, { toValue: 1, duration: ANIMATION_DURATION, useNativeDriver: nativeDriver }).start();
   }, [shown, isMeasured]);
-
-  const close = useEffectEvent(() => {
-    onClose();
-    return true;
-  });
-  useEffect(() => addBackHandler(() => close()), []);
 
   const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement });
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });

@@ -56,7 +56,6 @@ export const ScaleTouchable = memo(function ScaleTouchable({
   };
 
   const press = (event: GestureResponderEvent) => {
-    event.persist();
     // A frame later, so that the press is seen before its consequences take the thread.
     requestAnimationFrame(() => {
       if (debounce) setTimeout(() => onPress?.(event), debounce);

@@ -30,7 +30,7 @@ interface QuestionProps {
 const Question = ({ options, isTicked, onTick }: QuestionProps) => (
   <>
     {options.image ? (
-      <Image source={options.image} style={styles.picture} />
+      <Image source={options.image} resizeMode="contain" style={[styles.picture, styles.image]} />
     ) : (
       !!options.iconName && (
         <View style={styles.picture}>
@@ -143,6 +143,7 @@ export function ConfirmModal() {
 
 const styles = StyleSheet.create({
   picture: { alignSelf: 'center', marginBottom: 24 },
+  image: { width: '100%', height: 88 },
   title: { fontSize: FONTS.SIZE.body1, lineHeight: 24 },
   content: { marginTop: 8 },
   checkBox: { marginTop: 24, padding: 12, backgroundColor: Colors.SECONDARY_OPACITY(0.7) },

@@ -1,10 +1,19 @@
-import { type ReactNode, useId, useLayoutEffect, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { addBackHandler } from '@/platform/backKey';
+import { holdFocus } from '@/platform/dialogFocus';
 
-interface LayerEntry {
+interface LayerProps {
+  children: ReactNode;
+  isToast?: boolean;
+  /** Answers the Back key, true when it has used it up. A layer with it also holds the keyboard focus. */
+  onBack?: () => boolean;
+  /** In place of `onBack` for the Escape key. */
+  onEscape?: () => void;
+}
+
+interface LayerEntry extends LayerProps {
   id: string;
-  content: ReactNode;
-  isToast: boolean;
 }
 
 let layers: LayerEntry[] = [];
@@ -37,21 +46,44 @@ const dropLayer = (id: string) => change(layers.filter((layer) => layer.id !== i
  * Draws its children in the layer host instead of in place: above all screens, the layer opened last on top.
  * They get the host's React contexts, not the screen's.
  */
-export function Layer({ children, isToast = false }: { children: ReactNode; isToast?: boolean }) {
+export function Layer({ children, isToast, onBack, onEscape }: LayerProps) {
   const id = useId();
-  useLayoutEffect(() => drawLayer({ id, content: children, isToast }), [id, children, isToast]);
+  useLayoutEffect(
+    () => drawLayer({ id, children, isToast, onBack, onEscape }),
+    [id, children, isToast, onBack, onEscape],
+  );
   useLayoutEffect(() => () => dropLayer(id), [id]);
   return null;
+}
+
+function DrawnLayer({ children, onBack, onEscape = onBack }: LayerProps) {
+  const view = useRef<View>(null);
+  const holdsKeys = !!onBack;
+  const pressBack = useEffectEvent(() => onBack?.() ?? false);
+
+  const pressEscape = useEffectEvent(() => onEscape?.());
+
+  useEffect(() => {
+    if (!holdsKeys || !view.current) return;
+    const dropHandler = addBackHandler(() => pressBack());
+    const releaseFocus = holdFocus(view.current, () => pressEscape());
+    return () => {
+      dropHandler();
+      releaseFocus();
+    };
+  }, [holdsKeys]);
+
+  return (
+    <View ref={view} style={styles.layer}>
+      {children}
+    </View>
+  );
 }
 
 /** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
 export function LayerHost() {
   const drawn = useSyncExternalStore(subscribe, () => layers);
-  return drawn.map(({ id, content }) => (
-    <View key={id} style={styles.layer}>
-      {content}
-    </View>
-  ));
+  return drawn.map(({ id, ...layer }) => <DrawnLayer key={id} {...layer} />);
 }
 
 const styles = StyleSheet.create({

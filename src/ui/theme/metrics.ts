@@ -24,8 +24,9 @@ const widthFactor = width / design.width;
 const heightFactor = height / design.height;
 const fontFactor = Math.min(widthFactor, heightFactor);
 
+const density = PixelRatio.get();
+
 const scaleToPixels = (size: number, factor: number) => {
-  const density = PixelRatio.get();
   const snapped = Math.round(size * factor * density) / density;
   return Math.round(snapped) - (isAndroid ? 2 : 0);
 };

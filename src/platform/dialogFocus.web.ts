@@ -1,0 +1,41 @@
+import type { View } from 'react-native';
+
+const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
+
+/** The open layers, the newest last: only that one answers keys. */
+const holders: HTMLElement[] = [];
+
+function keepTabWithin(layer: HTMLElement, event: KeyboardEvent) {
+  const stops = [...layer.querySelectorAll<HTMLElement>(focusable)].filter((stop) => stop.offsetParent);
+  const edge = event.shiftKey ? stops[0] : stops.at(-1);
+  const isInside = layer.contains(document.activeElement) && document.activeElement !== layer;
+  if (isInside && document.activeElement !== edge) return;
+  event.preventDefault();
+  (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+}
+
+/** Keyboard focus stays in the layer until it closes, and then returns to where it was. */
+export function holdFocus(view: View, onEscape: () => void) {
+  const layer = view as unknown as HTMLElement;
+  const earlier = document.activeElement as HTMLElement | null;
+  const pressKey = (event: KeyboardEvent) => {
+    if (holders.at(-1) !== layer) return;
+    if (event.key === 'Escape') onEscape();
+    if (event.key === 'Tab') keepTabWithin(layer, event);
+  };
+
+  holders.push(layer);
+  // A field that takes the focus by itself keeps it.
+  if (!layer.contains(earlier)) {
+    layer.tabIndex = -1;
+    layer.style.outline = 'none';
+    layer.focus({ preventScroll: true });
+  }
+  document.addEventListener('keydown', pressKey);
+  return () => {
+    document.removeEventListener('keydown', pressKey);
+    holders.splice(holders.indexOf(layer), 1);
+    const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);
+    if (hasLeft) earlier?.focus({ preventScroll: true });
+  };
+}

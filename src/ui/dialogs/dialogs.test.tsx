@@ -1,0 +1,121 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { AlertModalProvider } from './AlertModalProvider';
+import { ConfirmModal } from './ConfirmModal';
+import { LayerHost } from './LayerHost';
+import { ToastProvider } from './ToastProvider';
+
+const mockApp = { isConnected: true };
+jest.mock('@/services/storeAccess', () => ({ getState: () => ({ app: mockApp }) }));
+jest.mock('@/state/storeHooks', () => ({ useAppSelector: () => '' }));
+
+const wait = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+const press = async (name: string) => {
+  fireEvent.press(screen.getByRole('button', { name }));
+  await wait(20);
+};
+const open = async (show: () => unknown) => {
+  await act(async () => {
+    show();
+  });
+  await wait(400);
+};
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  mockApp.isConnected = true;
+  render(
+    <>
+      <AlertModalProvider />
+      <ConfirmModal />
+      <ToastProvider />
+      <LayerHost />
+    </>,
+  );
+});
+afterEach(() => jest.useRealTimers());
+
+test('an alert starts from the defaults again once the one before has gone', async () => {
+  await open(() => AlertService.show({ title: 'First', content: 'Why', labelButtonNo: 'Understood' }));
+  await press('Understood');
+  await wait(400);
+  await open(() => AlertService.show({ title: 'Second' }));
+  expect(screen.queryByText('Why')).toBeNull();
+  expect(screen.getByRole('button', { name: 'Ok' })).toBeTruthy();
+});
+
+test('an alert opened by the button of the one before stays open', async () => {
+  await open(() => AlertService.show({ title: 'First', onPressNo: () => AlertService.show({ title: 'Second' }) }));
+  await press('Ok');
+  await wait(400);
+  expect(screen.getByText('Second')).toBeTruthy();
+});
+
+test('nothing opens while offline, and a question fails at once', async () => {
+  mockApp.isConnected = false;
+  await open(() => AlertService.show({ title: 'Alert' }));
+  await expect(ConfirmModalService.show({ title: 'Question' })).rejects.toBeUndefined();
+  expect(screen.queryByText('Alert')).toBeNull();
+  expect(screen.queryByText('Question')).toBeNull();
+});
+
+test('the confirm button runs its action, closes, and succeeds', async () => {
+  const steps: string[] = [];
+  await open(() =>
+    ConfirmModalService.show({
+      title: 'Delete?',
+      onPressYes: () => steps.push('yes'),
+      onClose: () => steps.push('closed'),
+    }).then((answer) => steps.push(answer)),
+  );
+  await press('Ok');
+  expect(steps).toEqual(['yes', 'closed', 'PressedYes']);
+});
+
+test('the decline action follows 300 ms later, with the box as it was ticked', async () => {
+  const steps: unknown[] = [];
+  await open(() =>
+    ConfirmModalService.show({
+      title: 'Delete?',
+      labelButtonNo: 'Cancel',
+      checkBox: true,
+      contentCheckbox: 'Never ask again',
+      onPressNo: (isTicked) => steps.push(isTicked),
+      onClose: () => steps.push('closed'),
+    }).catch(() => steps.push('failed')),
+  );
+  fireEvent.press(screen.getByRole('checkbox'));
+  await press('Cancel');
+  expect(steps).toEqual(['closed']);
+  await wait(300);
+  expect(steps).toEqual(['closed', true, 'failed']);
+});
+
+test('a question that another replaces, or that closes without an answer, fails', async () => {
+  const ends: string[] = [];
+  await open(() => ConfirmModalService.show({ title: 'First' }).catch(() => ends.push('first')));
+  await open(() => ConfirmModalService.show({ title: 'Second' }).catch(() => ends.push('second')));
+  expect(ends).toEqual(['first']);
+  await open(() => ConfirmModalService.close());
+  expect(ends).toEqual(['first', 'second']);
+});
+
+test('toasts leave by themselves, each on its own; Undo runs once', async () => {
+  const undo = jest.fn();
+  await open(() => {
+    ToastService.success({ msg: 'Moved', useUndo: true, onUndo: undo });
+    ToastService.error({ msg: 'Failed' });
+    ToastService.info({ msg: '' });
+  });
+  expect(screen.getAllByText(/Moved|Failed/)).toHaveLength(2);
+  fireEvent.press(screen.getByText('Undo'));
+  await press('Undo');
+  await wait(600);
+  expect(undo).toHaveBeenCalledTimes(1);
+  expect(screen.queryByText('Moved')).toBeNull();
+  expect(screen.getByText('Failed')).toBeTruthy();
+  await wait(3500);
+  expect(screen.queryByText('Failed')).toBeNull();
+});

@@ -1,0 +1,48 @@
+import type { AxiosProgressEvent, CancelToken } from 'axios';
+import { type DocumentNode, print } from 'graphql';
+import { fileStore } from '@/platform/fileStore';
+import type { FormFile } from '@/platform/fileStore.types';
+import { api } from '@/services/restClient';
+
+interface TypedFile {
+  type: string;
+  file: FormFile;
+}
+
+interface UploadRequest {
+  mutation: DocumentNode;
+  variables: Record<string, unknown> & { file?: FormFile; files?: TypedFile[] };
+  cancelToken?: CancelToken;
+  onUploadProgress?: (progress: AxiosProgressEvent) => void;
+}
+
+export interface GraphqlAnswer<Data> {
+  data?: Data | null;
+  errors?: { message?: string; extensions?: { code?: string; statusCode?: number } }[];
+}
+
+/** Where the service finds each part, and the variables with its place left open. */
+function describeParts({ file, files = [], ...others }: UploadRequest['variables']) {
+  if (file) return { parts: [file], paths: ['variables.file'], variables: { ...others, file: null } };
+  return {
+    parts: files.map((entry) => entry.file),
+    paths: files.map((_, index) => `variables.files.${index}.file`),
+    variables: { ...others, files: files.map(({ type }) => ({ type, file: null })) },
+  };
+}
+
+/** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
+export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress }: UploadRequest) {
+  const described = describeParts(variables);
+  const form = new FormData();
+  form.append('operations', JSON.stringify({ query: print(mutation), variables: described.variables }));
+  form.append('map', JSON.stringify(Object.fromEntries(described.paths.map((path, index) => [index, [path]]))));
+  for (const [index, file] of described.parts.entries()) {
+    form.append(String(index), await fileStore.toFormPart(file), file.name);
+  }
+  return api.post<GraphqlAnswer<Data>>('/graphql', form, {
+    headers: { 'Content-Type': 'multipart/form-data' },
+    cancelToken,
+    onUploadProgress,
+  });
+}

@@ -27,4 +27,6 @@ export const keyValueStore: KeyValueStore = {
     storage.remove(key);
   },
   getAllKeys: () => storage.getAllKeys(),
+  // A phone runs the app once.
+  onOutsideChange: () => () => {},
 };

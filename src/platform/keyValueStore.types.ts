@@ -6,4 +6,6 @@ export interface KeyValueStore {
   getBoolean(key: string): boolean | undefined;
   delete(key: string): void;
   getAllKeys(): string[];
+  /** Runs when another tab has written the record; returns what ends that. */
+  onOutsideChange(key: string, listener: () => void): () => void;
 }

@@ -65,4 +65,9 @@ export const keyValueStore: KeyValueStore = {
     Object.keys(window.localStorage)
       .filter((key) => key.startsWith(PREFIX))
       .map((key) => key.slice(PREFIX.length)),
+  onOutsideChange: (key, listener) => {
+    const report = (event: StorageEvent) => event.key === PREFIX + key && listener();
+    window.addEventListener('storage', report);
+    return () => window.removeEventListener('storage', report);
+  },
 };

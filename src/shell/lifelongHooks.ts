@@ -3,6 +3,7 @@ import { useFacebook } from '@/services/trackingEvent';
 import { useCheckAppVersion } from './gates/useCheckAppVersion';
 import { useRemoteConfig } from './gates/useRemoteConfig';
 import { useSplashScreen } from './gates/useSplashScreen';
+import { useNewRefreshToken } from './session/useNewRefreshToken';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
 /** Each runs once for the life of the app, whoever is signed in. */
@@ -11,6 +12,7 @@ import { useAppOpenEvent } from './useAppOpenEvent';
 export const appHooks: (() => void)[] = [
   useAppOpenEvent,
   useCheckAppVersion,
+  useNewRefreshToken,
   useSplashScreen,
   useFacebook,
   useSwitchLanguage,

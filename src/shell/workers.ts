@@ -1,2 +1,5 @@
+import { organizationSagas } from '@/organizations/organizationSaga';
+import { authenticationSagas } from './session/authenticationSaga';
+
 /** The watchers that the root worker starts; one that fails is started again. */
-export const workers: (() => Generator)[] = [];
+export const workers: (() => Generator)[] = [authenticationSagas, organizationSagas];

@@ -140,7 +140,7 @@ export interface OrganizationData {
   _id: string;
   name: string;
   avatarRemoteId?: string | null;
-  payment?: { customerRemoteId?: string | null } | null;
+  payment?: { type?: string; customerRemoteId?: string | null } | null;
   /** The address key, used in links and to select the Zurava. */
   url?: string;
   domain?: string | null;

@@ -1,5 +1,4 @@
 import { createAction, type PayloadAction } from '@reduxjs/toolkit';
-import dayjs from 'dayjs';
 import { createAppSlice } from '../createAppSlice';
 import type { IStateNotificationStatus } from '../notification/notificationEnums';
 import type {
@@ -59,6 +58,7 @@ export interface AuthenticationState {
   googleTokenExpiration: number;
   /** The session was confirmed since start or since the app last went to the background. */
   fetchTokenSuccess: boolean;
+  /** When this session began, was renewed or ended; of two tabs that differ, the later one is right. */
   lastTimeGetNewRefreshToken: string;
   /** None means the personal workspace. */
   organizationSelect?: OrgSelect;
@@ -69,6 +69,8 @@ export interface AuthenticationState {
   userSignatureSignedUrls: SignatureSignedUrl[];
   loadingSyncSignature: { isVisible: boolean; percent: number };
   finishedSetZurava: boolean;
+  /** The workspace was chosen since sign-in, so a session that is merely checked again keeps it. */
+  hasChosenWorkspace: boolean;
   idToken: string;
   loadingGetLastAccessedOrg: LoadingGetLastAccessedOrgState;
   isSignedIn: boolean;
@@ -82,6 +84,8 @@ interface DropboxAuthorization {
 }
 
 const GOOGLE_TOKEN_LIFETIME = 3_600_000;
+
+const now = () => new Date().toISOString();
 
 export const initialState: AuthenticationState = {
   isSuccess: false,
@@ -97,7 +101,7 @@ export const initialState: AuthenticationState = {
   googleAccessToken: '',
   googleTokenExpiration: 0,
   fetchTokenSuccess: false,
-  lastTimeGetNewRefreshToken: dayjs().format(),
+  lastTimeGetNewRefreshToken: now(),
   organizationSelect: undefined,
   teamSelected: undefined,
   xmb: '',
@@ -105,6 +109,7 @@ export const initialState: AuthenticationState = {
   userSignatureSignedUrls: [],
   loadingSyncSignature: { isVisible: false, percent: 0 },
   finishedSetZurava: false,
+  hasChosenWorkspace: false,
   idToken: '',
   loadingGetLastAccessedOrg: LoadingGetLastAccessedOrgState.START,
   isSignedIn: false,
@@ -124,6 +129,8 @@ const authenticationSlice = createAppSlice({
       state.isSuccess = true;
       state.isSignedIn = true;
       state.fetchTokenSuccess = payload.fetchTokenSuccess ?? state.fetchTokenSuccess;
+      const isNewSession = Boolean(payload.refreshToken) && payload.refreshToken !== state.refreshToken;
+      if (isNewSession) state.lastTimeGetNewRefreshToken = now();
       state.lastTimeGetNewRefreshToken = payload.lastTimeGetNewRefreshToken || state.lastTimeGetNewRefreshToken;
       if (payload.currentUser) {
         const { createdAt, lastLogin } = payload.currentUser;
@@ -154,7 +161,11 @@ const authenticationSlice = createAppSlice({
       state.dropboxRefreshToken = payload.dropboxRefreshToken ?? state.dropboxRefreshToken;
       state.dropboxTokenExpiration = payload.dropboxTokenExpiration ?? state.dropboxTokenExpiration;
     },
-    signOut: () => ({ ...initialState }),
+    signOut: () => ({ ...initialState, lastTimeGetNewRefreshToken: now() }),
+    /** Makes the session count as newer than what another tab has saved meanwhile, so that it is saved again. */
+    reassertSession(state) {
+      state.lastTimeGetNewRefreshToken = now();
+    },
     resetError(state) {
       state.error = {};
     },
@@ -187,6 +198,9 @@ const authenticationSlice = createAppSlice({
     updateMobileFeedbackMetaData(state, { payload }: PayloadAction<MobileFeedbackModalStatus>) {
       const rating = state.currentUser.metadata?.rating;
       if (rating) rating.mobileFeedbackModalStatus = payload;
+    },
+    updateMetaDataUser(state, { payload }: PayloadAction<boolean>) {
+      if (state.currentUser.metadata) state.currentUser.metadata.hasShownMobileFreeToolsBanner = payload;
     },
     setUserSignatures(state, { payload }: PayloadAction<string[]>) {
       state.currentUser.signatures = payload;
@@ -225,6 +239,7 @@ const authenticationSlice = createAppSlice({
     },
     setFinishedSetZurava(state, { payload }: PayloadAction<boolean>) {
       state.finishedSetZurava = payload;
+      state.hasChosenWorkspace ||= payload;
     },
     setLoadingGetLastAccessedOrg(state, { payload }: PayloadAction<LoadingGetLastAccessedOrgState>) {
       state.loadingGetLastAccessedOrg = payload;
@@ -248,6 +263,7 @@ export const {
   setGoogleAuthorize,
   setDropboxAuthorize,
   signOut,
+  reassertSession,
   resetError,
   updateUserStart,
   updateUserHasJoinedOrg,
@@ -258,6 +274,7 @@ export const {
   setTeamSelected,
   updateAvatar,
   updateMobileFeedbackMetaData,
+  updateMetaDataUser,
   setUserSignatures,
   updateNotificationStatus,
   updateNotificationStatusByTab,
@@ -287,6 +304,8 @@ export const signOutAllServices = createAction<{
   callBackSuccess?: () => void;
 }>('authentication/signOutAllServices');
 
+export const updateAnnouncementBar = createAction('authentication/updateAnnouncementBar');
+
 export const getRefreshToken = createAction('authentication/getRefreshToken');
 
 export const deleteDefaultSignatures = createAction<{
@@ -307,7 +326,8 @@ export const signInWithTavix = createAction<{
   invitationEmail?: string;
   invitationToken?: string;
   fromShareExtension?: boolean;
-  formTemplateLink?: string;
+  /** A form template was waiting when the sign-in began. */
+  formTemplateLink?: boolean;
 }>('authentication/signInWithTavix');
 
 export const getMe = createAction<{

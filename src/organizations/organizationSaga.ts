@@ -1,0 +1,258 @@
+import type { PayloadAction, PayloadActionCreator, UnknownAction } from '@reduxjs/toolkit';
+import { call, put, race, take, takeLatest } from 'redux-saga/effects';
+import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { checkNotificationsPermission } from '@/services/pushPermission';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import {
+  setListTeam,
+  setNewOrgSelect,
+  setOrgSelect,
+  setTeamSelected,
+  signOut,
+  updateUserHasJoinedOrg,
+} from '@/state/authentication/authenticationSlice';
+import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import * as triggers from '@/state/organization/organizationSlice';
+import type { OrgSelect } from '@/state/records';
+import { safely } from '@/state/rootWorker';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import {
+  acceptInviteApi,
+  createZuravaApi,
+  getGoogleContactsApi,
+  getMainOrganizationCanJoinApi,
+  getOrganizationApi,
+  getOrganizationByUrlApi,
+  getSuggestedOrgListOfUserApi,
+  getTeamByIdApi,
+  getUsersSameDomainApi,
+  hideInformMyDocumentModalApi,
+  joinOrganizationApi,
+  sendRequestJoinOrgApi,
+} from './organizationApi';
+import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
+import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoiceSaga';
+
+// biome-ignore lint/suspicious/noExplicitAny: stands for whatever a trigger carries
+type PayloadOf<Trigger extends PayloadActionCreator<any>> = ReturnType<Trigger>['payload'];
+
+/** Covers the app while the steps run; a failure is told and ends them. */
+const underOverlay = <Payload>(steps: (payload: Payload) => Generator) =>
+  function* coveredWorker({ payload }: PayloadAction<Payload>) {
+    yield put(setLoadingApp(true));
+    try {
+      yield call(steps, payload);
+    } catch (error) {
+      handleError({ error });
+    } finally {
+      yield put(setLoadingApp(false));
+    }
+  };
+
+function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganization>>) {
+  yield put(triggers.getOrganizationRequest());
+  try {
+    const { answer }: { answer?: Awaited<ReturnType<typeof getOrganizationApi>> } = yield race({
+      answer: call(getOrganizationApi),
+      signOut: take(signOut.type),
+    });
+    const organizations: OrgSelect[] | undefined = answer?.data?.orgsOfUser;
+    if (!organizations) throw new Error('No list of Zuravas');
+    if (organizations.length === 0) yield put(setOrgSelect({ org: undefined }));
+    payload.callbackSuccess?.(organizations);
+    yield put(triggers.setOrganizations(organizations));
+  } catch {
+    payload.callbackFailure?.();
+    yield put(triggers.getOrganizationFailure());
+  }
+}
+
+const REFUSAL_SCREEN: Partial<Record<string, RouteName>> = {
+  [ERROR_CODE.NOT_FOUND]: RouteName.NOT_FOUND,
+  [ERROR_CODE.INVALID_INPUT]: RouteName.NOT_FOUND,
+  [ERROR_CODE.NO_PERMISSION]: RouteName.UNAUTHORIZED_ZURAVA,
+};
+
+function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganizationByUrl>>) {
+  yield put(setLoadingApp(true));
+  try {
+    const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
+    const organization = data?.getOrganizationByUrl?.orgData;
+    payload.callbackSuccess?.(organization ? asSelection(organization) : {});
+  } catch (error) {
+    const screen = REFUSAL_SCREEN[extractError(error).code];
+    if (screen) NavigationService.navigate(screen);
+    payload.callbackFailure?.();
+    yield put(triggers.getOrganizationFailure());
+  } finally {
+    yield put(setLoadingApp(false));
+  }
+}
+
+function* refreshOrganizationByUrlSaga({
+  payload,
+}: PayloadAction<PayloadOf<typeof triggers.refreshOrganizationByUrl>>) {
+  if (!payload.url) return;
+  try {
+    const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
+    const organization = data?.getOrganizationByUrl?.orgData;
+    const selected = yield* typedSelect(getOrgSelect);
+    // Somebody who has moved on meanwhile isn't taken back.
+    const isStillSelected = selected?.organization?.url === payload.url;
+    if (organization && isStillSelected) yield put(setNewOrgSelect({ org: asSelection(organization) }));
+  } catch {
+    // The record at hand stays; whoever really needs a newer one asks and hears of the failure.
+  }
+}
+
+function* getMainOrganizationCanJoinSteps() {
+  const { data } = yield* typedCall(getMainOrganizationCanJoinApi);
+  const organization = data?.getMainOrganizationCanJoin;
+  if (organization) yield put(triggers.setOrganizationCanJoin(organization));
+}
+
+function* getSuggestedOrgListOfUserSteps() {
+  const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
+  const organizations = data?.getSuggestedOrgListOfUser;
+  if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
+}
+
+function* createZuravaSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.createZurava>>) {
+  const { callbackSuccess, callbackFailure, ...input } = payload;
+  let isCreated = false;
+  yield put(setLoadingApp(true));
+  try {
+    const { data } = yield* typedCall(createZuravaApi, input);
+    const organization = data?.createOrganization.organization;
+    if (!organization) throw new Error('No Zurava was created');
+    yield put(setOrgSelect({ org: asSelection(organization) }));
+    isCreated = true;
+    callbackSuccess?.(organization._id);
+  } catch (error) {
+    callbackFailure?.();
+    handleError({ error });
+  } finally {
+    // After a success the overlay stays: the caller goes on under it and lowers it itself.
+    if (!isCreated) yield put(setLoadingApp(false));
+  }
+}
+
+function* createOrgStartedDocumentSteps() {
+  const permission = yield* typedCall(checkNotificationsPermission);
+  if (permission !== 'granted') {
+    NavigationService.reset(RouteName.ALLOW_NOTIFICATION);
+    return;
+  }
+  yield put(updateUserHasJoinedOrg(true));
+  yield put(triggers.setUsersSameDomain([]));
+  NavigationService.reset(RouteName.HOME);
+}
+
+function* getUsersSameDomainSteps() {
+  const { data } = yield* typedCall(getUsersSameDomainApi);
+  yield put(triggers.setUsersSameDomain(data?.getUsersSameDomain));
+}
+
+function* getGoogleContactsSteps({
+  accessToken,
+  callbackSuccess,
+  callbackFailure,
+}: PayloadOf<typeof triggers.getGoogleContacts>) {
+  try {
+    const { data } = yield* typedCall(getGoogleContactsApi, accessToken);
+    yield put(triggers.setUsersSameDomain(data?.getGoogleContacts));
+    callbackSuccess?.();
+  } catch (error) {
+    // The person left the contacts out when they signed in; the caller asks for them.
+    if (extractError(error).statusCode === STATUS_CODE.FORBIDDEN) callbackFailure?.(STATUS_CODE.FORBIDDEN);
+    else throw error;
+  }
+}
+
+function* sendRequestJoinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.sendRequestJoinOrg>) {
+  const { data } = yield* typedCall(sendRequestJoinOrgApi, orgId);
+  TrackingEvent.logEvent(TRACKING_EVENT.USER_REQUEST_ORGANIZATION_ACCESS, {
+    targetOrganizationId: orgId,
+    organizationAccessRequestId: data?.sendRequestJoinOrg.requestData?._id,
+  });
+  callbackSuccess?.();
+}
+
+function* joinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.joinOrg>) {
+  const { data } = yield* typedCall(joinOrganizationApi, orgId);
+  const organization = data?.joinOrganization?.organization;
+  if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
+  callbackSuccess?.();
+}
+
+function* acceptInviteSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.acceptInvite>) {
+  yield* typedCall(acceptInviteApi, orgId);
+  callbackSuccess?.();
+}
+
+function* getTeamsByOrgUrlSteps({ url }: PayloadOf<typeof triggers.getTeamsByOrgUrl>) {
+  const { data } = yield* typedCall(getOrganizationByUrlApi, url);
+  const teams = data?.getOrganizationByUrl?.orgData?.teams;
+  if (teams) yield put(setListTeam(teams));
+}
+
+function* getTeamsByIdSteps({ id, callbackSuccess }: PayloadOf<typeof triggers.getTeamsById>) {
+  const { data } = yield* typedCall(getTeamByIdApi, id);
+  const team = data?.team;
+  if (!team) return;
+  yield put(setTeamSelected(team));
+  callbackSuccess?.(team);
+}
+
+function* hideInformMyDocumentModalSteps({
+  orgId,
+  callbackSuccess,
+}: PayloadOf<typeof triggers.hideInformMyDocumentModal>) {
+  const { data } = yield* typedCall(hideInformMyDocumentModalApi, orgId);
+  if (data?.hideInformMyDocumentModal.statusCode !== STATUS_CODE.SUCCEED) return;
+  callbackSuccess?.();
+  ToolTipMigrationDocumentService.close();
+}
+
+/** Only asks whether the person may see the team. */
+function* getTeamByIdFromDeeplinkSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getTeamByIdFromDeeplink>>) {
+  try {
+    yield* typedCall(getTeamByIdApi, payload.teamId);
+    payload.callbackSuccess?.();
+  } catch (error) {
+    yield put(setLoadingApp(false));
+    payload.callbackFailure?.(extractError(error).code);
+  }
+}
+
+/** A new trigger of a type ends the worker that still runs for the one before; a sign-out ends them all. */
+const latest = <Action extends UnknownAction>(type: string, worker: (action: Action) => Generator) =>
+  takeLatest(type, safely(untilSignOut(worker)));
+
+export function* organizationSagas() {
+  // Not ended by a sign-out: it has to tell its caller.
+  yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
+  yield latest(triggers.getOrganizationByUrl.type, getOrganizationByUrlSaga);
+  yield latest(triggers.setSelectedOrganizationByUrl.type, setSelectedOrganizationByUrlSaga);
+  yield latest(triggers.refreshOrganizationByUrl.type, refreshOrganizationByUrlSaga);
+  yield latest(triggers.getMainOrganizationCanJoin.type, underOverlay(getMainOrganizationCanJoinSteps));
+  yield latest(triggers.getSuggestedOrgListOfUser.type, underOverlay(getSuggestedOrgListOfUserSteps));
+  yield latest(triggers.createZurava.type, createZuravaSaga);
+  yield latest(triggers.createOrgStartedDocument.type, underOverlay(createOrgStartedDocumentSteps));
+  yield latest(triggers.getUsersSameDomain.type, underOverlay(getUsersSameDomainSteps));
+  yield latest(triggers.getGoogleContacts.type, underOverlay(getGoogleContactsSteps));
+  yield latest(triggers.sendRequestJoinOrg.type, underOverlay(sendRequestJoinOrgSteps));
+  yield latest(triggers.joinOrg.type, underOverlay(joinOrgSteps));
+  yield latest(triggers.acceptInvite.type, underOverlay(acceptInviteSteps));
+  yield latest(triggers.getTeamsByOrgUrl.type, underOverlay(getTeamsByOrgUrlSteps));
+  yield latest(triggers.getTeamsById.type, underOverlay(getTeamsByIdSteps));
+  yield latest(triggers.hideInformMyDocumentModal.type, underOverlay(hideInformMyDocumentModalSteps));
+  yield latest(triggers.getTeamByIdFromDeeplink.type, getTeamByIdFromDeeplinkSaga);
+}

@@ -1,0 +1,106 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import { put } from 'redux-saga/effects';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getAccessToken, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import {
+  setFinishedSetZurava,
+  setNewOrgSelect,
+  setOrgSelect,
+  setTeamSelected,
+} from '@/state/authentication/authenticationSlice';
+import { PLAN_TYPE } from '@/state/organization/organizationEnums';
+import type { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
+import type { OrganizationData, OrgSelect } from '@/state/records';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { getOrganizationApi, getOrganizationByUrlApi } from './organizationApi';
+
+type Choice = NonNullable<Parameters<typeof setSelectedOrganizationByUrl>[0]>;
+
+export const asSelection = (organization: OrganizationData): OrgSelect => ({
+  organization,
+  role: organization.userRole,
+});
+
+const isPaid = (paymentType?: string) => Boolean(paymentType) && paymentType?.toUpperCase() !== PLAN_TYPE.FREE;
+
+/** Whoever asked with a callback goes on by itself; after a sign-in the home screen waits for the flag. */
+function* finish(selection: OrgSelect | undefined, { callbackSuccess }: Choice) {
+  if (callbackSuccess) callbackSuccess(selection);
+  else yield put(setFinishedSetZurava(true));
+}
+
+function* fail(errorCode: string, { callbackFailure }: Choice) {
+  yield put(setLoadingApp(false));
+  yield put(setFinishedSetZurava(true));
+  callbackFailure?.(errorCode);
+}
+
+function* findSelection(url: string) {
+  if (url) {
+    const { data } = yield* typedCall(getOrganizationByUrlApi, url);
+    const organization = data?.getOrganizationByUrl?.orgData;
+    return organization ? asSelection(organization) : 'missing';
+  }
+  const { data } = yield* typedCall(getOrganizationApi);
+  return data?.orgsOfUser[0];
+}
+
+/**
+ * Chooses the workspace after a sign-in, and for links that name one. A free account goes to the Zurava it used last, a
+ * paid one stays where it is.
+ */
+export function* setSelectedOrganizationByUrlSaga({ payload }: PayloadAction<Choice>) {
+  const url = payload.lastAccessedOrgUrl ?? '';
+  const selected = yield* typedSelect(getOrgSelect);
+  const selectedUrl = selected?.organization?.url;
+  try {
+    if (url !== selectedUrl && !isPaid(payload.paymentType)) {
+      if (!(yield* typedSelect(getAccessToken))) {
+        payload.callbackFailure?.(ERROR_CODE.UNAUTHORIZED);
+        return;
+      }
+      const selection = yield* findSelection(url);
+      if (selection === 'missing') {
+        yield* fail(ERROR_CODE.NOT_FOUND, payload);
+        return;
+      }
+      yield put(setOrgSelect({ org: selection }));
+      yield* finish(selection, payload);
+      return;
+    }
+    // Stored again even when nothing changes: the lists of the personal workspace start anew.
+    if (!selectedUrl) yield put(setOrgSelect({ org: undefined }));
+    yield* finish(selected, payload);
+  } catch (error) {
+    yield* fail(extractError(error).code, payload);
+  }
+}
+
+const GONE: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
+
+/**
+ * Reads the selected Zurava again, once the session has been checked. One that no longer exists, or no longer for this
+ * person, is left for the personal workspace.
+ */
+export function* renewSelectedOrganization() {
+  const url = (yield* typedSelect(getOrgSelect))?.organization?.url;
+  if (!url) return;
+  let selection: OrgSelect | undefined;
+  try {
+    const { data } = yield* typedCall(getOrganizationByUrlApi, url);
+    const organization = data?.getOrganizationByUrl?.orgData;
+    selection = organization ? asSelection(organization) : undefined;
+  } catch (error) {
+    if (!GONE.includes(extractError(error).code)) return;
+  }
+  const selected = yield* typedSelect(getOrgSelect);
+  if (selected?.organization?.url !== url) return;
+  if (selection) {
+    yield put(setNewOrgSelect({ org: selection }));
+    return;
+  }
+  yield put(setTeamSelected(undefined));
+  yield put(setOrgSelect({ org: undefined }));
+}

@@ -1,0 +1,3 @@
+import { notificationPermission } from '@/platform/notificationPermission';
+
+export const checkNotificationsPermission = () => notificationPermission.check();

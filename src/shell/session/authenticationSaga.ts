@@ -1,0 +1,38 @@
+import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
+import * as triggers from '@/state/authentication/authenticationSlice';
+import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { safely } from '@/state/rootWorker';
+import { autoSignInWithCredentialsFromOpenGoogleSaga } from './handOverSaga';
+import { getRefreshTokenSaga, verifyTokenSaga } from './sessionCheckSaga';
+import { sharedSessionSagas } from './sharedSessionSaga';
+import { getMeSaga, setAuthenticationStateSaga, signInWithTavixSaga } from './signInSaga';
+import { signOutAllServicesSaga, signOutSaga } from './signOutSaga';
+import { selectWorkspaceBeforeUploadSaga } from './uploadWorkspaceSaga';
+import {
+  deleteDefaultSignaturesSaga,
+  getUserSignatureSignedUrlsSaga,
+  setOrgSelectSaga,
+  updateAnnouncementBarSaga,
+  updateDefaultWorkspaceSaga,
+} from './userRecordSaga';
+
+export function* authenticationSagas() {
+  yield takeLatest(triggers.signOutAllServices.type, safely(signOutAllServicesSaga));
+  yield takeLatest(triggers.verifyToken.type, safely(verifyTokenSaga));
+  yield takeEvery(triggers.getRefreshToken.type, safely(getRefreshTokenSaga));
+  yield takeLatest(triggers.updateAnnouncementBar.type, safely(untilSignOut(updateAnnouncementBarSaga)));
+  yield takeLatest(triggers.deleteDefaultSignatures.type, safely(untilSignOut(deleteDefaultSignaturesSaga)));
+  yield takeLatest(triggers.setOrgSelect.type, safely(setOrgSelectSaga));
+  yield takeLatest(triggers.getUserSignatureSignedUrls.type, safely(untilSignOut(getUserSignatureSignedUrlsSaga)));
+  yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
+  yield takeLatest(triggers.getMe.type, safely(untilSignOut(getMeSaga)));
+  yield takeLatest(
+    triggers.autoSignInWithCredentialsFromOpenGoogle.type,
+    safely(autoSignInWithCredentialsFromOpenGoogleSaga),
+  );
+  yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
+  yield takeLatest(triggers.signOut.type, safely(signOutSaga));
+  yield takeLatest(triggers.updateDefaultWorkspace.type, safely(updateDefaultWorkspaceSaga));
+  yield takeLatest(triggers.selectWorkspaceBeforeUpload.type, safely(untilSignOut(selectWorkspaceBeforeUploadSaga)));
+  yield fork(sharedSessionSagas);
+}

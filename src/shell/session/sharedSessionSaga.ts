@@ -1,0 +1,45 @@
+import { buffers, eventChannel } from 'redux-saga';
+import { put, takeLatest } from 'redux-saga/effects';
+import {
+  type AuthenticationState,
+  reassertSession,
+  setAuthenticationState,
+  signOut,
+  verifyToken,
+} from '@/state/authentication/authenticationSlice';
+import {
+  compareSessions,
+  onSavedSessionChange,
+  readSavedSession,
+  type SavedSession,
+} from '@/state/authentication/savedSession';
+import type { RootState } from '@/state/rootReducer';
+import { safely } from '@/state/rootWorker';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+
+export const getSession = (state: RootState): AuthenticationState => state.authentication;
+
+function* takeUp({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }: SavedSession) {
+  const own = yield* typedSelect(getSession);
+  const isOtherPerson = own.currentUser._id !== currentUser?._id;
+  if (!refreshToken || (isOtherPerson && own.refreshToken)) yield put(signOut());
+  if (!refreshToken) return;
+  yield put(
+    setAuthenticationState({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }),
+  );
+  if (isOtherPerson) yield put(verifyToken());
+}
+
+/** Tabs share one saved session. Answers whether another tab's holds here now. */
+export function* followSavedSession() {
+  const saved = yield* typedCall(readSavedSession);
+  const verdict = compareSessions(yield* typedSelect(getSession), saved);
+  if (verdict === 'saved') yield* takeUp(saved);
+  if (verdict === 'own') yield put(reassertSession());
+  return verdict === 'saved';
+}
+
+export function* sharedSessionSagas() {
+  const changes = eventChannel<true>((emit) => onSavedSessionChange(() => emit(true)), buffers.sliding(1));
+  yield takeLatest(changes, safely(followSavedSession));
+}

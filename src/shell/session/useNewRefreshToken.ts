@@ -1,0 +1,51 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { StatusBar } from 'react-native';
+import { onAppStateChange } from '@/platform/appState';
+import { type NetworkState, onNetworkChange } from '@/platform/networkState';
+import { isAndroid } from '@/platform/platformFacts';
+import { getIsConnectInternet } from '@/state/app/appSelectors';
+import { changeStatusConnected } from '@/state/app/appSlice';
+import { getAccessToken, getIsSignedInState } from '@/state/authentication/authenticationSelectors';
+import { setFetchTokenSuccess, setIsSignedIn, verifyToken } from '@/state/authentication/authenticationSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { Colors } from '@/ui/theme/colors';
+import { AppStateStatus } from '@/ui/useAppStateChange';
+
+/** Follows the network into the state; on Android the status bar darkens while there is none. */
+function useConnectivity() {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(getIsConnectInternet);
+
+  const follow = useEffectEvent((network: NetworkState) => {
+    const connected = network.isConnected && (network.type === 'wifi' || network.type === 'cellular');
+    if (connected !== isConnected) dispatch(changeStatusConnected({ connected }));
+    if (isAndroid) StatusBar.setBackgroundColor(Colors.DARK_OPACITY(connected ? 0 : 0.7));
+  });
+  useEffect(() => onNetworkChange((network) => follow(network)), []);
+}
+
+/** Has the stored session checked at start and at every return from the background; never by the clock. */
+export function useNewRefreshToken() {
+  const dispatch = useAppDispatch();
+  const accessToken = useAppSelector(getAccessToken);
+  const isSignedIn = useAppSelector(getIsSignedInState);
+  const lastAppState = useRef('');
+
+  useConnectivity();
+
+  useEffect(() => {
+    dispatch(setIsSignedIn(Boolean(accessToken)));
+  }, [accessToken, dispatch]);
+
+  const followAppState = useEffectEvent((appState: string) => {
+    const hasReturned = appState === AppStateStatus.active && lastAppState.current === AppStateStatus.background;
+    if (hasReturned && isSignedIn) dispatch(verifyToken());
+    if (appState === AppStateStatus.background) dispatch(setFetchTokenSuccess(false));
+    lastAppState.current = appState;
+  });
+  useEffect(() => onAppStateChange((appState) => followAppState(appState)), []);
+
+  useEffect(() => {
+    if (isSignedIn && !lastAppState.current) dispatch(verifyToken());
+  }, [isSignedIn, dispatch]);
+}

@@ -1,0 +1,19 @@
+import { getStoredState } from 'redux-persist';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { reduxLocalStorage } from '../reduxLocalStorage';
+import { AUTHENTICATION_PREFIX, type AuthenticationState } from './authenticationSlice';
+
+export type SavedSession = Partial<AuthenticationState>;
+
+/** The session as it is saved now, which another tab may have changed. */
+export const readSavedSession = async (): Promise<SavedSession> =>
+  (await getStoredState({ key: AUTHENTICATION_PREFIX, storage: reduxLocalStorage })) ?? {};
+
+export const onSavedSessionChange = (listener: () => void) =>
+  keyValueStore.onOutsideChange(`persist:${AUTHENTICATION_PREFIX}`, listener);
+
+/** Which of two tabs' sessions holds for both. */
+export function compareSessions(own: SavedSession, saved: SavedSession): 'same' | 'own' | 'saved' {
+  if ((own.refreshToken ?? '') === (saved.refreshToken ?? '')) return 'same';
+  return (saved.lastTimeGetNewRefreshToken ?? '') > (own.lastTimeGetNewRefreshToken ?? '') ? 'saved' : 'own';
+}

@@ -47,5 +47,11 @@ module.exports = {
       setupFiles: ['<rootDir>/jest/setupWeb.js'],
       testMatch: ['<rootDir>/src/**/*.web.test.ts'],
     },
+    {
+      ...shared,
+      displayName: 'local service',
+      testEnvironment: 'node',
+      testMatch: ['<rootDir>/local-service/**/*.test.ts'],
+    },
   ],
 };

@@ -2,12 +2,14 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { accountRoutes } from './account/accountRoutes';
 import { identityRoutes } from './account/identityRoutes';
+import { profileRoutes } from './account/profileRoutes';
 import { Sessions } from './account/Sessions';
 import { SignedTokens } from './account/SignedTokens';
 import { controlRoutes } from './control/controlRoutes';
 import { Fate } from './control/Fate';
 import { operatorRoutes } from './control/operatorRoutes';
 import { RemoteConfiguration } from './control/RemoteConfiguration';
+import { uploadRoutes } from './documents/uploadRoutes';
 import { Mail } from './notifications/Mail';
 import { PushMessages } from './notifications/PushMessages';
 import { Sockets } from './rooms/Sockets';
@@ -22,7 +24,15 @@ import { Storage } from './storage/Storage';
 import { storageRoutes } from './storage/storageRoutes';
 import { World } from './world/World';
 
-const routes = [...accountRoutes, ...controlRoutes, ...identityRoutes, ...operatorRoutes, ...storageRoutes];
+const routes = [
+  ...accountRoutes,
+  ...profileRoutes,
+  ...identityRoutes,
+  ...uploadRoutes,
+  ...storageRoutes,
+  ...operatorRoutes,
+  ...controlRoutes,
+];
 
 /** One running service: what its parts share, and the one port on which they answer. */
 export class Service {
@@ -75,7 +85,7 @@ export class Service {
     }
     if (await this.rest.answer(request, response)) return;
     if (request.method === 'GET' || request.method === 'HEAD') {
-      return sendStaticFile(this.settings.webFolder, request, response);
+      return sendStaticFile(this.settings, request, response);
     }
     response.statusCode = 404;
     response.end();

@@ -4,6 +4,8 @@ export type Settings = {
   port: number;
   /** The built web app, answered on every path that nothing else takes. */
   webFolder: string;
+  /** The page that holds the document viewer; the app shows it in a frame of its own. */
+  viewerPage: string;
   /** Joined to a user's id in the hash that the app sends as `x-mb`; app and service must hold the same word. */
   clientWord: string;
   /** How long an access token is good by itself, in seconds. */
@@ -20,6 +22,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
     port: number(env.PORT, 8300),
     webFolder: resolve(env.TAVIX_WEB_FOLDER ?? 'build/web'),
+    viewerPage: resolve(env.TAVIX_VIEWER_PAGE ?? 'build/viewer-page.html'),
     clientWord: env.EXPO_PUBLIC_CLIENT_WORD ?? 'tavix-mobile',
     accessTokenLife: number(env.TAVIX_ACCESS_TOKEN_LIFE, 3600),
     addressLife: number(env.TAVIX_ADDRESS_LIFE, 3600),

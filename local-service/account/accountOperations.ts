@@ -1,9 +1,11 @@
 import { acceptInvitationToken } from '../organizations/invitations';
-import type { Operations } from '../server/operations';
+import { done, type Operations } from '../server/operations';
 import { organizationRole } from '../world/access';
 import { refuse } from '../world/refusal';
 import { accountSchema } from './accountSchema';
 import { userView } from './userView';
+
+const twoWeeks = 14 * 24 * 3600;
 
 export const accountOperations: Operations = {
   schema: accountSchema,
@@ -70,5 +72,18 @@ export const accountOperations: Operations = {
       person.defaultWorkspace = orgId;
       return userView(world, person);
     },
+
+    updateMobileFeedbackModalStatus: (
+      { input }: { input: { status: string; isRateLater?: boolean | null } },
+      { person },
+    ) => {
+      // Without "later" no time may stay behind, or the prompt would return at once.
+      const nextModalAppearanceTime = input.isRateLater ? Math.floor(Date.now() / 1000) + twoWeeks : null;
+      person.feedbackPrompt = { status: input.status, nextModalAppearanceTime };
+      return { mobileFeedbackModalStatus: person.feedbackPrompt };
+    },
+
+    // The log is all there is of the contact records.
+    saveHubspotProperties: (_input, { person }) => person && done,
   },
 };

@@ -44,6 +44,11 @@ export const accountSchema = /* GraphQL */ `
   }
   type SignedPicture { remoteId: String presignedUrl: String }
 
+  enum FeedbackStatus { NEVER_INTERACT OPEN HIDE }
+  input MobileFeedbackModalStatusInput { status: FeedbackStatus! isRateLater: Boolean }
+  type FeedbackPayload { mobileFeedbackModalStatus: FeedbackModalStatus }
+  input HubspotPropertiesInput { key: String! value: JSON }
+
   input VerifyTokenInput { timezoneOffset: Int }
 
   type Query {
@@ -58,5 +63,7 @@ export const accountSchema = /* GraphQL */ `
     updateUserMobileFreeToolsBanner: User
     deleteSignatureByIndex(index: Int!): User
     updateDefaultWorkspace(orgId: ID!): User
+    updateMobileFeedbackModalStatus(input: MobileFeedbackModalStatusInput!): FeedbackPayload
+    saveHubspotProperties(input: HubspotPropertiesInput!): BasicResponse
   }
 `;

@@ -53,7 +53,7 @@ async function signIn(given: RestCall): Promise<Response> {
   checkReturnAddress(hidden.redirect_uri);
   note({ email: field('email') });
   const person = call.world.personByEmail(field('email'));
-  if (!person || person.password !== field('password')) {
+  if (!person || person.deletedAt !== null || person.password !== field('password')) {
     const problem = 'Incorrect email or password.';
     return html(signInPage({ hidden, people: seededPeople(given), email: field('email'), problem }), 401);
   }

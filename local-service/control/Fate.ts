@@ -35,7 +35,7 @@ export class Fate {
   private entries: LogEntry[] = [];
   private count = 0;
   private slowness = 0;
-  private cutUntil = 0;
+  private readonly cuts = new Map<string, number>();
 
   plan(plan: Plan) {
     this.plans.push({ ...plan, times: plan.times ?? 1 });
@@ -45,13 +45,13 @@ export class Fate {
     this.slowness = maxMs;
   }
 
-  /** Refuses new live connections for a while. */
-  cut(forMs: number) {
-    this.cutUntil = Date.now() + forMs;
+  /** Refuses new live connections for a while: one person's, or everybody's. */
+  cut(forMs: number, personId = '') {
+    this.cuts.set(personId, Date.now() + forMs);
   }
 
-  isCut() {
-    return Date.now() < this.cutUntil;
+  isCut(personId = ''): boolean {
+    return Math.max(this.cuts.get('') ?? 0, this.cuts.get(personId) ?? 0) > Date.now();
   }
 
   private planFor = (name: string) =>
@@ -93,7 +93,7 @@ export class Fate {
   clear() {
     this.plans = [];
     this.slowness = 0;
-    this.cutUntil = 0;
+    this.cuts.clear();
     this.entries = [];
   }
 }

@@ -3,6 +3,8 @@ import { json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
 import type { Person } from '../world/records';
 import { refuse } from '../world/refusal';
+import { addPeople, type Wanted } from './addPeople';
+import { setAccess, setMember } from './asIfByOthers';
 import type { Plan } from './Fate';
 
 type Given = Record<string, unknown>;
@@ -33,6 +35,30 @@ const controls: Record<string, Control> = {
     [...world.people.values()]
       .filter(({ about }) => about)
       .map(({ _id, name, email, password, about }) => ({ _id, name, email, password, about })),
+  'POST people': (service, given) => addPeople(service, given as Wanted),
+  'POST access': (service, { email, documentId, role }) => {
+    setAccess(service, requirePerson(service, email), String(documentId), role as string);
+    return { done: true };
+  },
+  'POST member': (service, given) => {
+    setMember(service, requirePerson(service, given.email), given as { orgUrl: string });
+    return { done: true };
+  },
+  'POST emit': (service, { email, event, payload }) => {
+    service.sockets.tellPerson(requirePerson(service, email)._id, String(event), payload);
+    return { done: true };
+  },
+  'POST push': (service, { email, data }) => {
+    service.push.send(requirePerson(service, email)._id, data as Record<string, string>);
+    return { done: true };
+  },
+  'POST drop': (service, { email, forMs }) => {
+    const person = email ? requirePerson(service, email) : null;
+    service.fate.cut(Number(forMs ?? 0), person?._id);
+    service.sockets.cut(person?._id);
+    service.graphql.disconnect((call) => !person || call?.session?.personId === person._id);
+    return { done: true };
+  },
   'POST reset': (service) => {
     service.reset();
     return { done: true };

@@ -30,6 +30,12 @@ export const operatorRoutes: Route[] = [
     answer: ({ call }) => eventStream((send) => call.service.remoteConfiguration.listen(send)),
   },
   {
+    method: 'GET',
+    path: '/push/*',
+    kind: null,
+    answer: ({ call, path }) => eventStream((send) => call.service.push.listen(path.slice('/push/'.length), send)),
+  },
+  {
     method: 'POST',
     path: '/telemetry',
     kind: null,

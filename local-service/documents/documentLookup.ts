@@ -1,3 +1,4 @@
+import { type DocumentRight, mayWithDocument } from '@/viewer-bridge/documentRights';
 import type { Call } from '../server/Call';
 import { documentRole, isAtLeast, isManaging, placeRole } from '../world/access';
 import type { DocumentRole, StoredDocument } from '../world/records';
@@ -17,6 +18,13 @@ export function requireDocument(call: Call, documentId: string, wanted: Document
   if (!role) refuse('forbidden_resource');
   if (!isAtLeast(role, wanted)) refuse('no_permission');
   return document;
+}
+
+/** The document, if the caller may do this in it. */
+export function requireRight(call: Call, documentId: string, right: DocumentRight): StoredDocument {
+  const document = requireDocument(call, documentId);
+  const role = documentRole(call.world, call.person, document) ?? undefined;
+  return mayWithDocument(role, right, document.link.permission) ? document : refuse('no_permission');
 }
 
 /** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */

@@ -46,7 +46,6 @@ export function removeMember(service: Service, organization: Organization, perso
   if (person.defaultWorkspace === organization._id) person.defaultWorkspace = null;
   service.live.publish('removeOrgMember', person._id, organization, organization._id);
   service.sockets.tellPerson(person._id, 'removeOrgMember', { userId: person._id });
-  service.sockets.leaveClosedRooms();
   notify(service, [person], 'removeOrganizationMember', {
     actor,
     entity: aboutOrganization(organization),
@@ -69,7 +68,6 @@ export function changeTeamMember(service: Service, team: Team, person: Person, r
       teamId: team._id,
       teamName: team.name,
     });
-    service.sockets.leaveClosedRooms();
     notify(service, [person], 'removeTeamMember', { actor, entity: aboutTeam, target: aboutPerson(person) });
     return;
   }

@@ -5,13 +5,14 @@ import type { Service } from '../Service';
 import { Call } from '../server/Call';
 import { originOf } from '../server/http';
 import { documentRole } from '../world/access';
+import type { Person } from '../world/records';
 import { Refusal } from '../world/refusal';
 import { roomEvents } from './roomEvents';
+import { documentRoom } from './roomNames';
 
 type Kept = { session: Session | null };
 
-const personRoom = (personId: string) => `person ${personId}`;
-export const documentRoom = (documentId: string) => `document ${documentId}`;
+type RoomMessage = { sender?: Connection; toAll?: boolean };
 
 /** The live connections of open apps. Who somebody is follows from the connection, never from what a message says. */
 export class Sockets {
@@ -27,6 +28,12 @@ export class Sockets {
       cors: { origin: true },
       maxHttpBufferSize: 50_000_000,
       destroyUpgrade: false,
+      // Refused at the door, the client goes on trying, as it does when the network is gone.
+      allowRequest: (request, answer) => {
+        const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
+        const session = this.service.sessions.byRefreshToken(searchParams.get('refreshToken') ?? '');
+        answer(null, !this.service.fate.isCut(session?.personId));
+      },
     });
     this.server.use(async (connection, next) => {
       try {
@@ -41,7 +48,6 @@ export class Sockets {
 
   /** Without a token somebody may still follow a link that is open to anyone. */
   private async identify({ handshake }: Connection): Promise<Session | null> {
-    if (this.service.fate.isCut()) throw new Refusal('internal_error', 'Cut off for a while.');
     const refreshToken = String(handshake.query.refreshToken ?? '');
     if (!refreshToken) return null;
     const session = this.service.sessions.byRefreshToken(refreshToken);
@@ -53,8 +59,6 @@ export class Sockets {
   private welcome(connection: Connection) {
     const { session } = connection.data as Kept;
     const call = new Call(this.service, originOf(connection.request), session);
-    // Joined at once, so that nothing that happens before the app has announced itself is missed.
-    if (session) connection.join(personRoom(session.personId));
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown) => {
@@ -78,25 +82,30 @@ export class Sockets {
     fate.log({ kind: 'socket', name, user: call.email, input: payload, status });
   }
 
-  tellPerson(personId: string, event: string, payload: unknown) {
-    this.server?.to(personRoom(personId)).emit(event, payload);
-  }
-
-  /** Everybody who has the document open, except the connection that it came from. */
-  tellRoom(documentId: string, event: string, payload: unknown, sender?: Connection) {
-    (sender ?? this.server)?.to(documentRoom(documentId)).emit(event, payload);
-  }
-
-  /** Puts people out of the rooms of documents that they may no longer see. */
-  leaveClosedRooms() {
-    const { documents, people } = this.service.world;
+  /** All devices of a person, or all but the one of the given session. */
+  tellPerson(personId: string, event: string, payload: unknown, exceptSessionId = '') {
     for (const connection of this.connections()) {
-      const person = people.get((connection.data as Kept).session?.personId ?? '') ?? null;
-      for (const room of connection.rooms) {
-        const document = room.startsWith('document ') ? documents.get(room.slice(9)) : undefined;
-        if (document && !documentRole(this.service.world, person, document)) connection.leave(room);
+      const { session } = connection.data as Kept;
+      if (session?.personId === personId && session.id !== exceptSessionId) connection.emit(event, payload);
+    }
+  }
+
+  /**
+   * Everybody who has the document open, except the connection that it came from. What the document holds goes only to
+   * those who may still read it; that access has changed is told to all.
+   */
+  tellRoom(documentId: string, event: string, payload: unknown, { sender, toAll }: RoomMessage = {}) {
+    const document = this.service.world.documents.get(documentId);
+    for (const connection of this.connections()) {
+      if (connection === sender || !connection.rooms.has(documentRoom(documentId))) continue;
+      if (toAll || (document && documentRole(this.service.world, this.personOf(connection), document))) {
+        connection.emit(event, payload);
       }
     }
+  }
+
+  private personOf(connection: Connection): Person | null {
+    return this.service.world.people.get((connection.data as Kept).session?.personId ?? '') ?? null;
   }
 
   connections(): Connection[] {
@@ -113,6 +122,10 @@ export class Sockets {
   disconnect(isMeant: (connection: Connection) => boolean) {
     // The transport is cut, as a lost network would: the app's client then connects again by itself.
     for (const connection of this.connections()) if (isMeant(connection)) connection.conn.close();
+  }
+
+  cut(personId?: string) {
+    this.disconnect((connection) => !personId || (connection.data as Kept).session?.personId === personId);
   }
 
   close() {

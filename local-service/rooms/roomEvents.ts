@@ -1,11 +1,126 @@
 import type { Socket as Connection } from 'socket.io';
+import { requireDocument, requireRight } from '../documents/documentLookup';
+import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
+import { peopleWithOwnAccess } from '../sharing/grants';
+import { documentRole } from '../world/access';
+import type { ManipulationStep, Person } from '../world/records';
+import { refuse } from '../world/refusal';
+import { type AnnotationChange, storeAnnotation } from './annotations';
+import { applyPageStep } from './pageSteps';
+import { documentRoom } from './roomNames';
 
 export type RoomEvent = (payload: never, call: Call, connection: Connection) => unknown;
 
-/** What the app tells over its socket, by event name. */
+const relayPageNews =
+  (event: string): RoomEvent =>
+  (payload: { documentId: string }, call, sender) => {
+    requireRight(call, payload.documentId, 'changePages');
+    const { documentId } = payload;
+    call.service.sockets.tellRoom(
+      documentId,
+      `${event}-${documentId}`,
+      { ...payload, userId: call.person._id },
+      { sender },
+    );
+  };
+
+type Comment = { documentId: string; annotationId: string; comment: string };
+
+/** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
+function tellOfComment(
+  call: Call,
+  { documentId, annotationId, comment }: Comment,
+  emails: string[],
+  kind: 'comment' | 'mention' | 'reply',
+) {
+  const { person, service, world } = call;
+  const document = requireDocument(call, documentId);
+  const people = emails
+    .flatMap((email) => world.personByEmail(email) ?? [])
+    .filter((each) => each._id !== person._id && documentRole(world, each, document) !== null);
+  notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
+  const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];
+  for (const { email } of people) {
+    service.mail.send(email, `${person.name} ${subject} ${document.name}`, { comment, annotationId, documentId });
+  }
+}
+
+/** What the app tells over its socket, by event name. Whatever a message says about its sender is replaced by who it is. */
 export const roomEvents: Record<string, RoomEvent> = {
   // The connection has announced its person already; these two only say it again.
   addUserToRoom: () => {},
   userLogin: () => {},
+
+  /** One document at a time: whoever opens the next has left the one before. */
+  connection: ({ roomId }: { roomId: string }, call, connection) => {
+    for (const room of connection.rooms) if (room.startsWith(documentRoom(''))) connection.leave(room);
+    requireDocument(call, roomId);
+    connection.join(documentRoom(roomId));
+  },
+
+  annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
+    const { person, service, world } = call;
+    const document = requireDocument(call, payload.roomId);
+    if (!storeAnnotation(world, document, person, payload)) return;
+    const relayed = { ...payload, documentId: document._id, userId: person._id, email: person.email };
+    service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });
+  },
+
+  sendManipulationChanged: (payload: ManipulationStep & { roomId: string }, call, sender) => {
+    const document = requireRight(call, payload.roomId, 'changePages');
+    applyPageStep(document, payload);
+    call.service.sockets.tellRoom(document._id, 'manipulationChanged', payload, { sender });
+  },
+
+  statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
+    const document = requireRight(call, payload.roomId, 'changePages');
+    // The file that is on its way holds the steps so far; later ones must outlive its arrival.
+    if (payload.isSyncing) document.stepsBeingStored = document.steps.length;
+    call.service.sockets.tellRoom(document._id, 'statusSyncFileToS3', payload, { sender });
+  },
+
+  // Others hear of a merge when it is done.
+  startMergingDocument: ({ documentId }: { documentId: string }, call) =>
+    void requireRight(call, documentId, 'changePages'),
+  mergedDocument: relayPageNews('mergedDocument'),
+  updatedTextContent: relayPageNews('updatedTextContent'),
+
+  /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
+  updateDocument: (payload: { roomId: string }, call, sender) => {
+    requireDocument(call, payload.roomId);
+    call.service.sockets.tellRoom(payload.roomId, 'updateDocument', payload, { sender });
+  },
+
+  sharePermission: (payload: { type: string; documentId: string; linkType?: string; id: string }, call) => {
+    const { documentId, id, linkType, type } = payload;
+    // Whoever removed himself has no role left, and tells only his own devices.
+    if (id !== call.person._id) requireDocument(call, documentId, 'SHARER');
+    // Told to the person, not to the room: who was just removed must hear it too.
+    if (type === 'UPDATE') call.service.sockets.tellPerson(id, `updatePermission-${documentId}`, { userId: id });
+    else call.service.sockets.tellPerson(id, `removeFromShareList-${documentId}`, { userId: id, linkType });
+  },
+
+  changeShareSetting: ({ documentId }: { documentId: string }, call, sender) => {
+    const document = requireDocument(call, documentId, 'SHARER');
+    const userIds = peopleWithOwnAccess(call.service, document);
+    call.service.sockets.tellRoom(documentId, 'changeShareSetting', { userIds }, { sender, toAll: true });
+  },
+
+  addNewSignature: ({ encodeSignature }: { encodeSignature: string }, { person, service }) => {
+    const signature = service.signedTokens.read<{ remoteId: string; personId: string }>(encodeSignature);
+    if (signature?.personId !== person._id) refuse('invalid_input', 'This signature was not uploaded here.');
+    if (!person.signatures.includes(signature.remoteId)) person.signatures.push(signature.remoteId);
+  },
+
+  sendMentionEmail: ({ taggedUsers, ...comment }: Comment & { taggedUsers: string[] }, call) =>
+    tellOfComment(call, comment, taggedUsers, 'mention'),
+
+  sendEmailReplyComment: ({ commenterEmails, ...comment }: Comment & { commenterEmails: string[] }, call) =>
+    tellOfComment(call, comment, commenterEmails, 'reply'),
+
+  sendEmailCommentDoc: (comment: Comment, call) => {
+    const owner: Person | undefined = call.world.people.get(requireDocument(call, comment.documentId).ownerId);
+    tellOfComment(call, comment, owner ? [owner.email] : [], 'comment');
+  },
 };

@@ -46,7 +46,7 @@ export class GraphQLServer {
             xmb: given['x-mb'],
           });
           this.callers.set(extra.socket, call);
-          return !call.isRefused && !service.fate.isCut();
+          return !call.isRefused && !service.fate.isCut(call.session?.personId);
         },
         context: ({ extra }): GraphQLCall => ({ call: this.callers.get(extra.socket) as Call, answered: [] }),
       },

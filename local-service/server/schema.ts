@@ -2,8 +2,13 @@ import { GraphQLError, GraphQLScalarType, type GraphQLSchema } from 'graphql';
 import { createSchema } from 'graphql-yoga';
 import { accountOperations } from '../account/accountOperations';
 import type { Plan } from '../control/Fate';
+import { changeOperations } from '../documents/changeOperations';
+import { contentOperations } from '../documents/contentOperations';
 import { documentOperations } from '../documents/documentOperations';
+import { folderOperations } from '../folders/folderOperations';
+import { notificationOperations } from '../notifications/notificationOperations';
 import { organizationOperations } from '../organizations/organizationOperations';
+import { sharingOperations } from '../sharing/sharingOperations';
 import { Refusal } from '../world/refusal';
 import { baseSchema } from './baseSchema';
 import type { Call } from './Call';
@@ -12,7 +17,16 @@ import type { LiveOperation, Operation, Operations } from './operations';
 /** What one GraphQL request carries through its execution. */
 export type GraphQLCall = { call: Call; answered: string[]; plan?: Plan };
 
-const subjects: Operations[] = [accountOperations, documentOperations, organizationOperations];
+const subjects: Operations[] = [
+  accountOperations,
+  documentOperations,
+  changeOperations,
+  contentOperations,
+  folderOperations,
+  sharingOperations,
+  organizationOperations,
+  notificationOperations,
+];
 
 function toGraphQLError(error: unknown, plan?: Plan): GraphQLError {
   if (!(error instanceof Refusal)) console.error(error);

@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize, sep } from 'node:path';
+import type { Settings } from '../settings';
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -27,10 +28,14 @@ const sizeOf = async (path: string) => {
 };
 
 /** The built web app. The app finds its way by the path itself, so unknown paths get its first page. */
-export async function sendStaticFile(folder: string, message: IncomingMessage, response: ServerResponse) {
+export async function sendStaticFile(
+  { webFolder: folder, viewerPage }: Settings,
+  message: IncomingMessage,
+  response: ServerResponse,
+) {
   const pathname = decodeURIComponent(new URL(message.url ?? '/', 'http://localhost').pathname);
-  const wanted = normalize(join(folder, pathname));
-  const isInside = wanted.startsWith(folder + sep);
+  const wanted = pathname === '/viewer-page.html' ? viewerPage : normalize(join(folder, pathname));
+  const isInside = wanted === viewerPage || wanted.startsWith(folder + sep);
   const exact = isInside ? await sizeOf(wanted) : null;
   // A missing script or picture is missing; only pages fall back to the app.
   const path = exact ? wanted : join(folder, 'index.html');

@@ -13,6 +13,8 @@ export class World {
   /** Kept so that an old link can say that the document was deleted, not that it never was. */
   readonly deletedDocuments = new Set<string>();
   readonly notifications = new Map<string, Notification>();
+  /** Copies made, by person and day. */
+  readonly copies = new Map<string, number>();
   private readonly byEmail = new Map<string, string>();
   private lastId = 0;
 
@@ -45,6 +47,7 @@ export class World {
       this.documents,
       this.deletedDocuments,
       this.notifications,
+      this.copies,
       this.byEmail,
     ]) {
       held.clear();

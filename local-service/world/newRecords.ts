@@ -53,6 +53,7 @@ export function newDocument(
     annotations: new Map(),
     images: new Set(),
     steps: [],
+    stepsBeingStored: null,
     ...given,
   };
   world.documents.set(document._id, document);

@@ -72,7 +72,7 @@ export type Folder = {
 };
 
 export type AccessRequest = { role: GrantedRole; message: string };
-export type Annotation = { annotationId: string; xfdf: string; changedAt: number; author: string | null };
+export type Annotation = { annotationId: string; xfdf: string; author: string; changedBy: string };
 export type ManipulationStep = { type: string; option: Record<string, unknown> };
 
 export type StoredDocument = {
@@ -105,6 +105,8 @@ export type StoredDocument = {
   images: Set<string>;
   /** Page steps that the stored file doesn't contain yet. */
   steps: ManipulationStep[];
+  /** How many of the steps are in the file that somebody is storing right now. */
+  stepsBeingStored: number | null;
 };
 
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';

@@ -1,0 +1,116 @@
+import { readFile } from '../documents/uploads';
+import { html, json } from '../server/http';
+import type { RestCall, Route } from '../server/routes';
+import type { Person } from '../world/records';
+import { refuse } from '../world/refusal';
+import { profilePage } from './profilePage';
+
+type PageToken = { personId: string; sessionId: string; exp: number };
+
+async function readPart({ request, note }: RestCall, name: string): Promise<File> {
+  const form = await request.formData();
+  note(Object.fromEntries(form));
+  const part = form.get(name);
+  return part instanceof File ? part : refuse('invalid_input', 'The file is missing.');
+}
+
+/** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
+function readPageToken({ call }: RestCall, token: string): { person: Person; sessionId: string } {
+  const content = call.service.signedTokens.read<PageToken>(token);
+  const person = call.world.people.get(content?.personId ?? '');
+  if (!content || !person || content.exp < Date.now()) return refuse('token_expired', 'This page has expired.');
+  return { person, sessionId: content.sessionId };
+}
+
+async function changeOnPage(given: RestCall): Promise<Response> {
+  const form = await given.request.formData();
+  const field = (name: string) => String(form.get(name) ?? '');
+  const flow = field('flow');
+  const { person, sessionId } = readPageToken(given, flow);
+  const { service } = given.call;
+  if (field('password') !== person.password)
+    return html(profilePage(person, flow, 'Current password is incorrect.'), 400);
+  if (field('action') === 'delete') {
+    person.deletedAt = Date.now();
+    service.sockets.tellPerson(person._id, 'deactivateAccount', person._id, sessionId);
+    return html(profilePage(person, flow, 'Your account was deactivated.', ['deleteAccountSuccess']));
+  }
+  const wanted = field('newPassword');
+  if (wanted.length < 4) return html(profilePage(person, flow, 'The new password is too short.'), 400);
+  person.password = wanted;
+  return html(profilePage(person, flow, 'Your password was changed.', ['stayLoggedIn', 'logoutSuccess']));
+}
+
+export const profileRoutes: Route[] = [
+  {
+    method: 'PATCH',
+    path: '/user/change-name-mobile',
+    kind: 'rest',
+    answer: async ({ request, call, note }) => {
+      const { newName } = (await request.json()) as { newName?: string };
+      note({ newName });
+      call.person.name = newName?.trim() || refuse('invalid_input');
+      return json({ message: 'Success', statusCode: 200 });
+    },
+  },
+  {
+    method: 'PATCH',
+    path: '/user/upload-avatar-mobile',
+    kind: 'rest',
+    answer: async (given) => {
+      const { person, service } = given.call;
+      const file = await readPart(given, 'files');
+      if (!file.type.startsWith('image/')) refuse('invalid_file_type');
+      const key = service.storage.newKey('avatars');
+      service.storage.put(key, { bytes: await readFile(file), mimeType: file.type });
+      service.storage.remove(person.avatarRemoteId);
+      person.avatarRemoteId = key;
+      return json({ remotePath: key });
+    },
+  },
+  {
+    method: 'PATCH',
+    path: '/user/remove-avatar-mobile',
+    kind: 'rest',
+    answer: ({ call }) => {
+      call.service.storage.remove(call.person.avatarRemoteId);
+      call.person.avatarRemoteId = '';
+      return json({ message: 'Success', statusCode: 200 });
+    },
+  },
+  {
+    method: 'POST',
+    path: '/user/uploadMobileFeedbackFiles',
+    kind: 'rest',
+    answer: async (given) => {
+      const { person, service } = given.call;
+      const file = await readPart(given, 'files');
+      const key = service.storage.newKey(`attachments/${person._id}`);
+      service.storage.put(key, { bytes: await readFile(file), mimeType: file.type });
+      return new Response(key);
+    },
+  },
+  {
+    method: 'POST',
+    path: '/auth/create-temporary-access-url',
+    kind: 'rest',
+    answer: ({ call }) => {
+      const flow = call.service.signedTokens.sign({
+        personId: call.person._id,
+        sessionId: call.session?.id ?? '',
+        exp: Date.now() + 600_000,
+      } satisfies PageToken);
+      return new Response(`${call.origin}/profile-settings?flow=${flow}&ref=mobile`);
+    },
+  },
+  {
+    method: 'GET',
+    path: '/profile-settings',
+    kind: 'rest',
+    answer: (given) => {
+      const flow = given.query.get('flow') ?? '';
+      return html(profilePage(readPageToken(given, flow).person, flow));
+    },
+  },
+  { method: 'POST', path: '/profile-settings', kind: 'rest', answer: changeOnPage },
+];

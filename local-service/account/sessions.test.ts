@@ -1,0 +1,52 @@
+import { type TestApp, TestService } from '../testing/TestApp';
+
+const verify = 'query { verifyToken(input: { timezoneOffset: 0 }) { token user { email } } }';
+const orgs = '{ orgsOfUser { role } }';
+let running: TestService;
+let maya: TestApp;
+
+beforeAll(async () => {
+  running = await TestService.start();
+  maya = await running.signIn('maya.lindqvist@fernhill.example');
+});
+afterAll(() => running.service.close());
+
+const codeOf = async (app: TestApp, query: string) => (await app.ask(query)).errors?.[0].extensions.code;
+
+test('an expired access token does with a good refresh token beside it, but not for its own check', async () => {
+  running.service.sessions.expireAccessTokensOf(maya.id);
+  expect(await codeOf(maya, orgs)).toBeUndefined();
+  expect(await codeOf(maya, verify)).toBe('token_expired');
+});
+
+test('a refresh token renews once', async () => {
+  const renew = () =>
+    fetch(`${running.address}/auth/get-refresh-token`, {
+      method: 'POST',
+      body: JSON.stringify({ refreshToken: maya.headers.refreshtoken.slice('Bearer '.length) }),
+    });
+  const answer = await (await renew()).json();
+  expect(answer).toMatchObject({ userData: { email: 'maya.lindqvist@fernhill.example' } });
+  expect((await renew()).status).toBe(401);
+});
+
+test('a wrong x-mb value is refused', async () => {
+  const ingrid = await running.signIn('ingrid.solberg@harborpine.example');
+  ingrid.headers['x-mb'] = '$2a$10$abcdefghijklmnopqrstuuJ1pZ8w1G7fJ0kQm8cF6yq0d1rj5mW3K';
+  expect(await codeOf(ingrid, orgs)).toBe('unauthorized');
+});
+
+test('a session that was ended closes its socket and answers nothing more', async () => {
+  const tomas = await running.signIn('tomas.herrera@harborpine.example');
+  const socket = await tomas.connect();
+  const closed = new Promise((resolve) => socket.on('disconnect', resolve));
+  running.service.sessions.endAllOf(tomas.id);
+  await closed;
+  expect(await codeOf(tomas, orgs)).toBe('unauthorized');
+  await tomas.close();
+});
+
+test.each(['https://evil.example/login', 'javascript:alert(1)'])('no code goes to %s', async (address) => {
+  const query = new URLSearchParams({ redirect_uri: address, client_id: 'tavix-mobile' });
+  expect((await fetch(`${running.address}/identity/authorize?${query}`)).status).toBe(400);
+});

@@ -1,0 +1,96 @@
+import type { Service } from '../Service';
+import { addSampleDocument } from '../seed/seedWorld';
+import { newPerson } from '../world/newRecords';
+import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../world/records';
+import { refuse } from '../world/refusal';
+
+export type Wanted = {
+  email: string;
+  name?: string;
+  password?: string;
+  about?: string;
+  paymentType?: string;
+  /** A date, such as "2021-05-01": accounts from before mid-2022 see no onboarding. */
+  createdAt?: string;
+  /** A Zurava by its name; made when it isn't there yet. */
+  organization?: { name: string; role?: OrganizationRole } & Partial<Pick<Organization, 'domain' | 'domainVisibility'>>;
+  /** A team of that Zurava; made when it isn't there yet. */
+  team?: { name: string; role?: TeamRole };
+  /** How many, or their names. They lie in the team, else in the Zurava, else in the personal workspace. */
+  documents?: number | string[];
+};
+
+const keyOf = (name: string) => name.toLowerCase().replace(/[^a-z0-9]+/g, '-');
+
+function joinOrganization(
+  { world }: Service,
+  person: Person,
+  wanted: NonNullable<Wanted['organization']>,
+): Organization {
+  const known = [...world.organizations.values()].find(({ name }) => name === wanted.name);
+  const organization: Organization = known ?? {
+    _id: world.newId(),
+    name: wanted.name,
+    url: keyOf(wanted.name),
+    domain: wanted.domain ?? '',
+    avatarRemoteId: '',
+    paymentType: 'FREE',
+    domainVisibility: wanted.domainVisibility ?? 'INVITE_ONLY',
+    members: new Map(),
+    invitations: new Map(),
+    joinRequests: new Map(),
+    createdAt: Date.now(),
+  };
+  organization.members.set(person._id, wanted.role ?? (known ? 'member' : 'organization_admin'));
+  world.organizations.set(organization._id, organization);
+  return organization;
+}
+
+function joinTeam({ world }: Service, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
+  const known = [...world.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
+  const team: Team = known ?? { _id: world.newId(), orgId, name: wanted.name, avatarRemoteId: '', members: new Map() };
+  team.members.set(person._id, wanted.role ?? (known ? 'member' : 'admin'));
+  world.teams.set(team._id, team);
+  return team;
+}
+
+function placeFor(person: Person, organization?: Organization, team?: Team): Place {
+  if (organization && team) return { type: 'ORGANIZATION_TEAM', orgId: organization._id, teamId: team._id };
+  if (organization) return { type: 'ORGANIZATION', orgId: organization._id };
+  return { type: 'PERSONAL', personId: person._id };
+}
+
+/** Adds what a test needs beyond the seed. Somebody who is there already keeps everything and gets the rest as well. */
+export function addPeople(service: Service, wanted: Wanted) {
+  if (!wanted.email) refuse('invalid_input', 'Give at least an email.');
+  const { email, name = email.split('@')[0], organization, team, documents = 0, createdAt, ...rest } = wanted;
+  const person =
+    service.world.personByEmail(email) ??
+    newPerson(service.world, {
+      ...rest,
+      email,
+      name,
+      createdAt: createdAt ? Date.parse(createdAt) : Date.now(),
+      hasShownMobileFreeToolsBanner: true,
+      hasInformedMyDocumentUpload: true,
+    });
+  const joined = organization && joinOrganization(service, person, organization);
+  if (team && !joined) refuse('invalid_input', 'A team needs its organization.');
+  const place = placeFor(person, joined, team && joined && joinTeam(service, person, joined._id, team));
+  const names =
+    typeof documents === 'number'
+      ? Array.from({ length: documents }, (_, index) => `Document ${String(index + 1).padStart(4, '0')}.pdf`)
+      : documents;
+  const added = names.map((title, index) =>
+    addSampleDocument(service, person, title, place, { openedBefore: index * 60_000 }),
+  );
+  return {
+    _id: person._id,
+    name: person.name,
+    email: person.email,
+    password: person.password,
+    orgId: joined?._id,
+    orgUrl: joined?.url,
+    documentIds: added.slice(0, 100).map(({ _id }) => _id),
+  };
+}

@@ -1,0 +1,95 @@
+import { done, type Operations } from '../server/operations';
+import type { OwnerType } from '../world/records';
+import { refuse } from '../world/refusal';
+import { changeSchema } from './changeSchema';
+import { announceName, announceStar, documentSubscriptions } from './documentEvents';
+import { requireDocument } from './documentLookup';
+import { leaveDocuments, removeDocuments } from './removal';
+import { copyDocument, destinationOf, folderDestination, moveDocuments } from './transfer';
+
+type File = { file?: Blob };
+type NewDocumentData = {
+  destinationId: string;
+  destinationType: OwnerType;
+  documentName: string;
+  notifyUpload?: boolean;
+};
+type Move = { documentIds: string[]; isNotify?: boolean };
+
+const checkedName = (name: string) => name.trim() || refuse('invalid_input', 'A document needs a name.');
+
+export const changeOperations: Operations = {
+  schema: changeSchema,
+  mutations: {
+    renameDocument: ({ input }: { input: { documentId: string; newDocumentName: string } }, call) => {
+      const document = requireDocument(call, input.documentId, 'SHARER');
+      document.name = checkedName(input.newDocumentName);
+      document.lastModify = Date.now();
+      announceName(call.service, document);
+      return done;
+    },
+
+    starDocument: ({ input }: { input: { documentId: string } }, call) => {
+      const { person, service } = call;
+      const document = requireDocument(call, input.documentId);
+      if (!document.stars.delete(person._id)) document.stars.add(person._id);
+      announceStar(service, document, person);
+      return done;
+    },
+
+    deleteDocument: ({ input }: { input: { documentId: string; isNotify?: boolean } }, call) => {
+      removeDocuments(call, [input.documentId], input.isNotify);
+      return done;
+    },
+
+    deleteMultipleDocument: ({ input }: { input: { documentIds: string[]; isNotify?: boolean } }, call) => {
+      removeDocuments(call, input.documentIds, input.isNotify);
+      return done;
+    },
+
+    deleteSharedDocuments: ({ input }: { input?: { documentIds: string[] } }, call) => {
+      leaveDocuments(call, input?.documentIds ?? []);
+      return done;
+    },
+
+    duplicateDocument: (
+      { input, file }: { input: { documentId: string; newDocumentData: NewDocumentData } } & File,
+      call,
+    ) => {
+      const { destinationId, destinationType, documentName, notifyUpload } = input.newDocumentData;
+      const destination = destinationOf(call, destinationType, destinationId);
+      return copyDocument(call, input.documentId, checkedName(documentName), destination, {
+        file,
+        isNotify: notifyUpload,
+      });
+    },
+
+    duplicateDocumentToFolder: (
+      {
+        input,
+        file,
+      }: { input: { documentId: string; folderId: string; documentName: string; notifyUpload?: boolean } } & File,
+      call,
+    ) =>
+      copyDocument(call, input.documentId, checkedName(input.documentName), folderDestination(call, input.folderId), {
+        file,
+        isNotify: input.notifyUpload,
+      }),
+
+    moveDocuments: async (
+      { input, file }: { input: Move & { destinationId: string; destinationType: OwnerType } } & File,
+      call,
+    ) => {
+      const destination = destinationOf(call, input.destinationType, input.destinationId);
+      await moveDocuments(call, input.documentIds, destination, { file, isNotify: input.isNotify });
+      return done;
+    },
+
+    moveDocumentsToFolder: async ({ input, file }: { input: Move & { folderId: string } } & File, call) => {
+      const destination = folderDestination(call, input.folderId);
+      await moveDocuments(call, input.documentIds, destination, { file, isNotify: input.isNotify });
+      return done;
+    },
+  },
+  subscriptions: documentSubscriptions,
+};

@@ -1,0 +1,224 @@
+import { aboutDocument, notify } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import { done, type Operations } from '../server/operations';
+import { sampleForm } from '../storage/sampleForm';
+import { organizationRole, peopleOfDocument } from '../world/access';
+import { newDocument } from '../world/newRecords';
+import type { Person, Place, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { placeCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
+import { contentSchema } from './contentSchema';
+import { announceDocument } from './documentEvents';
+import { requireDocument, requireRight } from './documentLookup';
+import { bookmarksOf, documentView } from './documentView';
+import { destinationOf, folderDestination } from './transfer';
+import type { PendingContent } from './uploadRoutes';
+import { sortParts, storeUpload } from './uploads';
+
+type Files = { files: unknown[] };
+
+const extensionOf = (mimeType: string) => {
+  const ending = mimeType.split('/').at(-1)?.toLowerCase() ?? '';
+  return /^(png|jpe?g)$/.test(ending) ? ending : refuse('invalid_file_type');
+};
+
+const addressesFor = ({ origin, person, service }: Call, remoteId: string) => ({
+  remoteId,
+  putSignedUrl: service.storage.sign(origin, remoteId, 'PUT', person._id),
+  getSignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
+});
+
+function mentionCandidates({ world, person }: Call, document: StoredDocument): Person[] {
+  const people = [...peopleOfDocument(world, document)];
+  const owner = world.people.get(document.ownerId);
+  return [...new Set(owner ? [owner, ...people] : people)].filter(({ _id }) => _id !== person._id);
+}
+
+/** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
+function workingPlace({ person, world }: Call): Place {
+  const organization = [...world.organizations.values()].find(({ url }) => url === person.lastAccessedOrgUrl);
+  const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
+  return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
+}
+
+export const contentOperations: Operations = {
+  schema: contentSchema,
+  queries: {
+    getAnnotations: ({ documentId }: { documentId: string }, call) => [
+      ...requireDocument(call, documentId).annotations.values(),
+    ],
+
+    getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
+      const document = requireRight(call, input.documentId, 'mark');
+      const folder = `images/${document._id}`;
+      return addressesFor(call, call.service.storage.newKey(folder, extensionOf(input.mimeType)));
+    },
+
+    getCreatedSignaturePresignedUrl: ({ fileType }: { fileType: string }, call) => {
+      const { person, service } = call;
+      const remoteId = service.storage.newKey(`signatures/${person._id}`, extensionOf(fileType));
+      return {
+        ...addressesFor(call, remoteId),
+        encodeSignatureData: service.signedTokens.sign({ remoteId, personId: person._id }),
+      };
+    },
+
+    /** Addresses for a new version; it becomes the document's content only when the app says that all of it arrived. */
+    getPresignedUrlForUploadDoc: ({ input }: { input: { documentKey?: string } }, call) => {
+      const { origin, person, service, world } = call;
+      const document = [...world.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
+      requireRight(call, document?._id ?? refuse('document_not_found'), 'changePages');
+      const key = service.storage.newKey('pending');
+      const thumbnailKey = service.storage.newKey('pending');
+      const address = (pendingKey: string) => ({
+        url: service.storage.sign(origin, pendingKey, 'PUT', person._id),
+        fields: { key: pendingKey },
+      });
+      return {
+        document: address(key),
+        thumbnail: address(thumbnailKey),
+        encodedUploadData: service.signedTokens.sign({
+          key,
+          thumbnailKey,
+          personId: person._id,
+          documentKey: document?.remoteId ?? '',
+        } satisfies PendingContent),
+      };
+    },
+
+    getMentionList: (
+      { input }: { input: { documentId: string; searchKey?: string; excludeUserIds?: string[] } },
+      call,
+    ) => {
+      const words = (input.searchKey ?? '').trim().toLowerCase();
+      const candidates = mentionCandidates(call, requireDocument(call, input.documentId))
+        .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
+        .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));
+      return { mentionList: candidates };
+    },
+
+    checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, world }) =>
+      [...world.documents.values()]
+        .filter(({ ownerId, remoteId }) => ownerId === person._id && remoteIds.includes(remoteId))
+        .map(({ place, folderId, remoteId }) => ({
+          organization: world.organizations.get(place.orgId ?? '') ?? null,
+          folder: world.folders.get(folderId ?? '') ?? null,
+          remoteId,
+        })),
+  },
+  mutations: {
+    updateBookmarks: (
+      { input }: { input: { documentId: string; bookmarks: { page: number; message: string }[] } },
+      call,
+    ) => {
+      const { person, service } = call;
+      const document = requireDocument(call, input.documentId);
+      for (const { page, message } of input.bookmarks) {
+        const items = document.bookmarks.get(page) ?? new Map<string, string>();
+        if (message) items.set(person.email, message);
+        else items.delete(person.email);
+        if (items.size > 0) document.bookmarks.set(page, items);
+        else document.bookmarks.delete(page);
+      }
+      const removed = input.bookmarks.filter(({ message }) => !message).map(({ page }) => page);
+      service.live.publish('updateBookmark', person._id, { document, removed }, document._id);
+      return done;
+    },
+
+    confirmUpdatingAnnotOfAnother: ({ input }: { input?: { documentId: string; authorEmails: string[] } }, call) => {
+      if (!input) return refuse('invalid_input');
+      const document = requireRight(call, input.documentId, 'mark');
+      const authors = input.authorEmails.flatMap((email) => call.world.personByEmail(email) ?? []);
+      notify(call.service, authors, 'updateAnnotationOfAnother', {
+        actor: call.person,
+        entity: aboutDocument(document),
+      });
+      return done;
+    },
+
+    createDocuments: ({ input }: { input: { documents: ThirdPartyDocument[]; folderId?: string | null } }, call) => {
+      const destination = input.folderId
+        ? folderDestination(call, input.folderId)
+        : destinationOf(call, 'PERSONAL', call.person._id);
+      const documents = input.documents.map((given) => placeCloudDocument(call, given, destination));
+      return { ...done, documents };
+    },
+
+    uploadThirdPartyDocuments: (
+      { input }: { input: { orgId: string; documents: ThirdPartyDocument[]; folderId?: string | null } },
+      call,
+    ) => {
+      const destination = input.folderId
+        ? folderDestination(call, input.folderId)
+        : destinationOf(call, 'PERSONAL', input.orgId);
+      return input.documents.map((given) => documentView(call, placeCloudDocument(call, given, destination)));
+    },
+
+    createPDFForm: async ({ input }: { input: { _id: string; formStaticPath?: string } }, call) => {
+      const { person, service, world } = call;
+      const title =
+        (input.formStaticPath ?? '')
+          .split('/')
+          .at(-1)
+          ?.replace(/\.pdf$/i, '') || 'Form';
+      const file = await sampleForm(title);
+      const remoteId = service.storage.newKey('documents', 'pdf');
+      service.storage.put(remoteId, file);
+      const document = newDocument(world, {
+        name: `${title}.pdf`,
+        ownerId: person._id,
+        place: workingPlace(call),
+        remoteId,
+        size: file.bytes.length,
+      });
+      announceDocument(service, document);
+      return { documentId: document._id };
+    },
+
+    uploadDocumentToOrganization: async (
+      { orgId, files, isNotify, folderId }: Files & { orgId: string; isNotify?: boolean; folderId?: string },
+      call,
+    ) => {
+      const destination = folderId ? folderDestination(call, folderId) : destinationOf(call, 'ORGANIZATION', orgId);
+      return documentView(call, await storeUpload(call, { ...sortParts(files), destination, isNotify }));
+    },
+
+    uploadDocumentToPersonal: async (
+      { input, files }: Files & { input: { orgId?: string; folderId?: string; documentId?: string } },
+      call,
+    ) => {
+      const { documentId, folderId, orgId } = input;
+      const destination = folderId
+        ? folderDestination(call, folderId)
+        : destinationOf(call, 'PERSONAL', orgId || call.person._id);
+      return documentView(call, await storeUpload(call, { ...sortParts(files), destination, documentId }));
+    },
+
+    uploadDocumentToOrgTeam: async (
+      { teamId, files, folderId }: Files & { teamId: string; folderId?: string },
+      call,
+    ) => {
+      const destination = folderId
+        ? folderDestination(call, folderId)
+        : destinationOf(call, 'ORGANIZATION_TEAM', teamId);
+      return documentView(call, await storeUpload(call, { ...sortParts(files), destination }));
+    },
+  },
+  subscriptions: {
+    updateBookmark: {
+      key: ({ input }: { input: { documentId: string } }) => input.documentId,
+      view: ({ document, removed }: { document: StoredDocument; removed: number[] }, { person }) => {
+        const pages = bookmarksOf(document);
+        // A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen.
+        const gone = removed.map((page) => ({
+          page,
+          bookmark: [
+            ...(pages.find((each) => each.page === page)?.bookmark ?? []),
+            { email: person.email, message: '' },
+          ],
+        }));
+        return { bookmarks: [...pages.filter(({ page }) => !removed.includes(page)), ...gone] };
+      },
+    },
+  },
+};

@@ -1,0 +1,99 @@
+import type { Service } from '../Service';
+import type { LiveOperation } from '../server/operations';
+import { invitedRole, memberRole, peopleOfDocument, peopleOfPlace } from '../world/access';
+import type { Person, Place, StoredDocument } from '../world/records';
+import { documentView } from './documentView';
+
+type ListChange = { type: string; document: StoredDocument };
+type Removal = { type: string; documentList: { documentId: string; documentFolder: string | null }[] };
+
+const uploadType = {
+  PERSONAL: 'subcription_upload_document_personal',
+  ORGANIZATION: 'subcription_upload_document_organization',
+  ORGANIZATION_TEAM: 'subcription_upload_document_teams',
+};
+const removalType = {
+  PERSONAL: 'subcription_remove_document_personal',
+  ORGANIZATION: 'subcription_remove_document_organization',
+  ORGANIZATION_TEAM: 'subcription_remove_document_teams',
+};
+const shareRemovalType = 'subcription_remove_share';
+
+const tell = ({ live }: Service, people: Iterable<Person>, field: string, payload: unknown) => {
+  for (const person of people) live.publish(field, person._id, payload);
+};
+
+/** A new document stands in the list of everybody who sees the place where it lies. */
+export const announceDocument = (service: Service, document: StoredDocument) =>
+  tell(service, peopleOfPlace(service.world, document.place), 'updateDocumentList', {
+    type: uploadType[document.place.type],
+    document,
+  } satisfies ListChange);
+
+export const announceShare = (service: Service, document: StoredDocument, person: Person) =>
+  tell(service, [person], 'updateDocumentList', { type: 'subcription_share', document } satisfies ListChange);
+
+export const announceStar = (service: Service, document: StoredDocument, person: Person) =>
+  tell(service, [person], 'updateDocumentList', {
+    type: 'subcription_update_favorite_list',
+    document,
+  } satisfies ListChange);
+
+export const announceName = (service: Service, document: StoredDocument) =>
+  tell(service, peopleOfDocument(service.world, document), 'updateDocumentInfo', {
+    type: 'subcription_update_name',
+    document,
+  } satisfies ListChange);
+
+/** Ends one person's view of a document that others go on seeing. */
+export const announceEndOfShare = (service: Service, document: StoredDocument, person: Person) =>
+  tell(service, [person], 'deleteOriginalDocument', {
+    type: shareRemovalType,
+    documentList: [{ documentId: document._id, documentFolder: null }],
+  } satisfies Removal);
+
+const placeKey = ({ place, folderId }: StoredDocument) => JSON.stringify([place, folderId]);
+
+/** Documents that left the place where they lay: one event for each place, as the app takes them out of one list. */
+export function announceRemovalFromPlace(
+  service: Service,
+  documents: { place: Place; folderId: string | null; _id: string }[],
+) {
+  const byPlace = new Map<string, typeof documents>();
+  for (const document of documents) {
+    const key = placeKey(document as StoredDocument);
+    byPlace.set(key, [...(byPlace.get(key) ?? []), document]);
+  }
+  for (const together of byPlace.values()) {
+    const { place } = together[0];
+    tell(service, peopleOfPlace(service.world, place), 'deleteOriginalDocument', {
+      type: removalType[place.type],
+      documentList: together.map(({ _id, folderId }) => ({ documentId: _id, documentFolder: folderId })),
+    } satisfies Removal);
+  }
+}
+
+/** People who see the document only because it was shared with them. */
+export const peopleByInvitation = ({ world }: Service, document: StoredDocument) =>
+  peopleOfDocument(world, document).filter(
+    (person) =>
+      person._id !== document.ownerId &&
+      invitedRole(person, document) !== null &&
+      memberRole(world, person, document) === null,
+  );
+
+const listChangeView: LiveOperation = {
+  view: ({ type, document }: ListChange, call) => ({
+    type,
+    statusCode: 200,
+    teamId: document.place.type === 'ORGANIZATION_TEAM' ? document.place.teamId : null,
+    organizationId: document.place.orgId ?? null,
+    document: documentView(call, document),
+  }),
+};
+
+export const documentSubscriptions: Record<string, LiveOperation> = {
+  updateDocumentList: listChangeView,
+  updateDocumentInfo: listChangeView,
+  deleteOriginalDocument: { view: (removal: Removal) => ({ ...removal, statusCode: 200 }) },
+};

@@ -1,0 +1,62 @@
+import { aboutDocument, notify, withdrawNotifications } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import { invitedRole, peopleOfDocument } from '../world/access';
+import type { StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { announceEndOfShare, announceRemovalFromPlace, peopleByInvitation } from './documentEvents';
+import { findDocument, mayManage } from './documentLookup';
+import { tellOfDeletion } from './documentNotices';
+
+/** Ends the caller's own access. For everybody else the document stays as it is. */
+function leave(call: Call, document: StoredDocument) {
+  if (!invitedRole(call.person, document)) refuse('no_permission');
+
+  document.sharees.delete(call.person.email.toLowerCase());
+  document.stars.delete(call.person._id);
+  announceEndOfShare(call.service, document, call.person);
+}
+
+export function leaveDocuments(call: Call, documentIds: string[]) {
+  for (const document of documentIds.map((id) => findDocument(call, id))) leave(call, document);
+}
+
+export function deleteDocuments(call: Call, documents: StoredDocument[], isNotify: boolean) {
+  const { service, world } = call;
+  for (const document of documents) {
+    const readers = peopleOfDocument(world, document);
+    const invited = peopleByInvitation(service, document);
+    for (const person of invited) announceEndOfShare(service, document, person);
+    notify(service, invited, 'deleteDocument', { actor: call.person, entity: aboutDocument(document) });
+    for (const { _id } of readers) {
+      if (_id === call.person._id) continue;
+      service.sockets.tellPerson(_id, `removeDocument-${document._id}`, { userId: _id, type: 'DELETE' });
+    }
+    withdrawNotifications(service, ({ tab, entity }) => tab === 'REQUESTS' && entity.id === document._id);
+  }
+  announceRemovalFromPlace(service, documents);
+  if (isNotify) tellOfDeletion(call, documents);
+  for (const document of documents) {
+    world.documents.delete(document._id);
+    world.deletedDocuments.add(document._id);
+    service.storage.remove(document.thumbnail);
+    if (document.service === 's3') service.storage.remove(document.remoteId);
+  }
+}
+
+/**
+ * One word in the app for two things: whoever may delete a document deletes it for everybody, whoever it was only shared
+ * with leaves it. All are looked at before any goes.
+ */
+export function removeDocuments(call: Call, documentIds: string[], isNotify = false) {
+  const documents = documentIds.map((id) => findDocument(call, id));
+  const isDeleted = documents.map((document) => mayManage(call, document));
+  documents.forEach((document, index) => {
+    if (!isDeleted[index] && !invitedRole(call.person, document)) refuse('no_permission');
+  });
+  for (const document of documents.filter((_, index) => !isDeleted[index])) leave(call, document);
+  deleteDocuments(
+    call,
+    documents.filter((_, index) => isDeleted[index]),
+    isNotify,
+  );
+}

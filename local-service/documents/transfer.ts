@@ -1,0 +1,109 @@
+import type { Call } from '../server/Call';
+import { folderRole, placeRole } from '../world/access';
+import { newDocument } from '../world/newRecords';
+import type { OwnerType, Place, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { announceDocument, announceRemovalFromPlace } from './documentEvents';
+import { mayManage, requireDocument } from './documentLookup';
+import { tellOfUpload } from './documentNotices';
+
+export type Destination = { place: Place; folderId: string | null };
+
+/** A place by the kind and id that the app sends: a personal place names its person, or the Zurava whose space it is in. */
+export function destinationOf(call: Call, type: OwnerType, id: string): Destination {
+  const { person, world } = call;
+  const team = world.teams.get(id);
+  const place: Place =
+    type === 'ORGANIZATION'
+      ? { type, orgId: id }
+      : type === 'ORGANIZATION_TEAM'
+        ? { type, teamId: id, orgId: team?.orgId ?? '' }
+        : { type, personId: person._id, ...(id !== person._id && { orgId: id }) };
+  const home =
+    place.type === 'PERSONAL' && place.orgId ? ({ type: 'ORGANIZATION', orgId: place.orgId } as const) : place;
+  if (home.type !== 'PERSONAL' && !placeRole(world, person, home)) refuse('no_permission');
+  return { place, folderId: null };
+}
+
+export function folderDestination(call: Call, folderId: string): Destination {
+  const folder = call.world.folders.get(folderId);
+  if (!folder) return refuse('not_found', 'This folder does not exist.');
+  if (!folderRole(call.world, call.person, folder)) refuse('no_permission');
+  return { place: folder.place, folderId };
+}
+
+/** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
+async function takeInFile(call: Call, file: Blob | undefined, document: StoredDocument) {
+  if (!file) return;
+  const { storage } = call.service;
+  const key = storage.newKey('documents', 'pdf');
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  storage.put(key, { bytes, mimeType: file.type || document.mimeType });
+  Object.assign(document, { service: 's3', remoteId: key, remoteEmail: '', size: bytes.length });
+}
+
+function countCopy(call: Call) {
+  const { settings, world } = call.service;
+  const key = `${call.person._id} ${new Date().toDateString()}`;
+  const count = (world.copies.get(key) ?? 0) + 1;
+  if (count > settings.copiesPerDay) refuse('too_many_requests');
+  world.copies.set(key, count);
+}
+
+export async function copyDocument(
+  call: Call,
+  documentId: string,
+  name: string,
+  { place, folderId }: Destination,
+  { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
+) {
+  const source = requireDocument(call, documentId);
+  if (source.service !== 's3' && !file) refuse('unprocessable_error', 'The file has to be sent along.');
+  countCopy(call);
+  const { storage } = call.service;
+  const copy = newDocument(call.world, {
+    name,
+    ownerId: call.person._id,
+    place,
+    folderId,
+    mimeType: source.mimeType,
+    size: source.size,
+    remoteId: storage.newKey('documents', 'pdf'),
+    thumbnail: storage.newKey('thumbnails', 'png'),
+    annotations: new Map(source.annotations),
+    images: new Set(source.images),
+    steps: [...source.steps],
+  });
+  const thumbnail = await storage.get(source.thumbnail);
+  if (thumbnail) storage.put(copy.thumbnail, thumbnail);
+  const content = source.service === 's3' ? await storage.get(source.remoteId) : undefined;
+  if (content) storage.put(copy.remoteId, content);
+  await takeInFile(call, file, copy);
+  announceDocument(call.service, copy);
+  if (isNotify) tellOfUpload(call, copy);
+  return { _id: copy._id };
+}
+
+/** Moving takes an owner or somebody who runs the place. The document takes its invited people along, and whoever saw it by its old place loses it. */
+export async function moveDocuments(
+  call: Call,
+  documentIds: string[],
+  destination: Destination,
+  { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
+) {
+  const documents = documentIds.map((id) => requireDocument(call, id));
+  if (documents.some((document) => !mayManage(call, document))) refuse('no_permission');
+  if (documents[0]) await takeInFile(call, file, documents[0]);
+  const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));
+  for (const document of documents) {
+    Object.assign(document, destination);
+    if (destination.place.type === 'PERSONAL') document.ownerId = call.person._id;
+    document.lastAccess.set(call.person._id, Date.now());
+    document.memberRoles.clear();
+  }
+  announceRemovalFromPlace(call.service, before);
+  for (const document of documents) {
+    announceDocument(call.service, document);
+    if (isNotify) tellOfUpload(call, document);
+  }
+}

@@ -1,0 +1,88 @@
+import type { Call } from '../server/Call';
+import { json } from '../server/http';
+import type { Route } from '../server/routes';
+import { refuse } from '../world/refusal';
+import { requireDocument, requireRight } from './documentLookup';
+import { documentView } from './documentView';
+import { destinationOf, folderDestination } from './transfer';
+import { storeThumbnail, storeUpload } from './uploads';
+
+const filesOf = (form: FormData, name: string) =>
+  form.getAll(name).filter((part): part is File => part instanceof File);
+const textOf = (form: FormData, name: string) => String(form.get(name) ?? '');
+
+export type PendingContent = { key: string; thumbnailKey: string; personId: string; documentKey: string };
+
+/** The file that somebody put at a signed address becomes the document's content. */
+async function takeNewContent(call: Call, documentId: string, encodedUploadData: string) {
+  const { person, service } = call;
+  const document = requireRight(call, documentId, 'changePages');
+  const pending = service.signedTokens.read<PendingContent>(encodedUploadData);
+  if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) refuse('invalid_input');
+  const file = (await service.storage.get(pending.key)) ?? refuse('file_not_exists');
+  const thumbnail = await service.storage.get(pending.thumbnailKey);
+  // Under the old keys: open apps know the document by them until they load it anew.
+  service.storage.put(document.remoteId, file);
+  if (thumbnail) service.storage.put(document.thumbnail, thumbnail);
+  service.storage.remove(pending.key);
+  service.storage.remove(pending.thumbnailKey);
+  document.size = file.bytes.length;
+  document.mimeType = file.mimeType;
+  document.lastModify = Date.now();
+  document.steps = document.steps.slice(document.stepsBeingStored ?? document.steps.length);
+  document.stepsBeingStored = null;
+}
+
+export const uploadRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: '/document/upload',
+    kind: 'rest',
+    answer: async ({ request, call, note }) => {
+      const form = await request.formData();
+      note(Object.fromEntries(form));
+      const folderId = textOf(form, 'folderId');
+      const destination = folderId
+        ? folderDestination(call, folderId)
+        : destinationOf(call, 'PERSONAL', call.person._id);
+      const [thumbnail] = filesOf(form, 'thumbnails');
+      const files = filesOf(form, 'files');
+      if (files.length === 0) refuse('invalid_input', 'The file is missing.');
+      const stored = [];
+      for (const file of files) {
+        const document = await storeUpload(call, {
+          file,
+          thumbnail,
+          destination,
+          documentId: textOf(form, 'documentId') || null,
+        });
+        stored.push({ document: documentView(call, document) });
+      }
+      return json(stored, 201);
+    },
+  },
+  {
+    method: 'POST',
+    path: '/document/upload-thumbnail',
+    kind: 'rest',
+    answer: async ({ request, call, note }) => {
+      const form = await request.formData();
+      note(Object.fromEntries(form));
+      const document = requireDocument(call, textOf(form, 'documentId'), 'SPECTATOR');
+      const [thumbnail] = filesOf(form, 'thumbnailFile');
+      await storeThumbnail(call, document, thumbnail ?? refuse('invalid_input', 'The thumbnail is missing.'));
+      return new Response(document.thumbnail);
+    },
+  },
+  {
+    method: 'POST',
+    path: '/document/v2/sync-file-s3',
+    kind: 'rest',
+    answer: async ({ request, call, note }) => {
+      const given = (await request.json()) as { documentId: string; encodedUploadData: string };
+      note(given);
+      await takeNewContent(call, given.documentId, given.encodedUploadData);
+      return json({ message: 'Success', statusCode: 200 });
+    },
+  },
+];

@@ -1,0 +1,74 @@
+import type { Call } from '../server/Call';
+import { newDocument } from '../world/newRecords';
+import type { StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { announceDocument } from './documentEvents';
+import { requireDocument } from './documentLookup';
+import { tellOfUpload } from './documentNotices';
+import type { Destination } from './transfer';
+
+const largestFile = 200 * 1024 * 1024;
+
+const starts: [RegExp, string][] = [
+  [/^application\/pdf$/, '%PDF'],
+  [/^image\/png$/, '\x89PNG'],
+  [/^image\/jpe?g$/, '\xff\xd8\xff'],
+  [/officedocument/, 'PK'],
+];
+
+/** A form part that isn't the file it claims to be would else be kept as somebody's document. */
+export async function readFile(file: Blob): Promise<Uint8Array> {
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const expected = starts.find(([type]) => type.test(file.type))?.[1];
+  const head = Buffer.from(bytes.subarray(0, 1024)).toString('latin1');
+  if (bytes.length === 0 || (expected && !head.includes(expected))) {
+    refuse('unprocessable_error', 'The file is not what its type says.');
+  }
+  if (bytes.length > largestFile) refuse('unprocessable_error', 'The file is larger than 200 MB.');
+  return bytes;
+}
+
+const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
+
+export async function storeThumbnail(call: Call, document: StoredDocument, thumbnail: Blob) {
+  const { storage } = call.service;
+  const earlier = document.thumbnail;
+  document.thumbnail = storage.newKey('thumbnails', thumbnail.type === 'image/png' ? 'png' : 'jpg');
+  storage.put(document.thumbnail, { bytes: await readFile(thumbnail), mimeType: thumbnail.type });
+  storage.remove(earlier);
+}
+
+type Upload = {
+  file: Blob;
+  thumbnail?: Blob;
+  destination: Destination;
+  documentId?: string | null;
+  isNotify?: boolean | null;
+};
+
+/** Keeps an uploaded file: as a new document, or as the content of one that has been only on a cloud drive. */
+export async function storeUpload(call: Call, { file, thumbnail, destination, documentId, isNotify }: Upload) {
+  const { person, service, world } = call;
+  const replaced = documentId ? requireDocument(call, documentId, 'EDITOR') : undefined;
+  const bytes = await readFile(file);
+  const remoteId = service.storage.newKey('documents');
+  service.storage.put(remoteId, { bytes, mimeType: file.type });
+  const content = { remoteId, size: bytes.length, mimeType: file.type, service: 's3' as const, remoteEmail: '' };
+  const document = replaced
+    ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false })
+    : newDocument(world, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
+  if (thumbnail) await storeThumbnail(call, document, thumbnail);
+  if (!replaced) announceDocument(service, document);
+  if (isNotify) tellOfUpload(call, document);
+  return document;
+}
+
+/** The parts of a GraphQL upload, each with its kind. */
+export function sortParts(files: unknown[]): { file: Blob; thumbnail?: Blob } {
+  const parts = files as { type?: string; file: Blob }[];
+  const find = (kind: string) => parts.find(({ type }) => type === kind)?.file;
+  return {
+    file: find('document') ?? refuse('invalid_input', 'The document is missing.'),
+    thumbnail: find('thumbnail'),
+  };
+}

@@ -1,0 +1,188 @@
+import { documentPage, type ListInput } from '../documents/documentLists';
+import { placeView } from '../documents/documentView';
+import { deleteDocuments } from '../documents/removal';
+import { aboutPlace, notify } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import type { Operations } from '../server/operations';
+import { folderRole, isManaging, organizationRole, peopleOfPlace, placeRole, teamRole } from '../world/access';
+import { newFolder } from '../world/newRecords';
+import type { Folder, Place } from '../world/records';
+import { refuse } from '../world/refusal';
+import { folderSchema } from './folderSchema';
+
+type Sort = Partial<Record<'createdAt' | 'name', 'ASC' | 'DESC'>>;
+type FolderList = { sortOptions?: Sort; isStarredTab?: boolean; searchKey?: string };
+type NewFolder = { name: string; color: string };
+type FolderChange = { folder: Folder; event: string };
+
+function folderView(call: Call, folder: Folder) {
+  const { documents, people } = call.world;
+  return {
+    _id: folder._id,
+    ownerId: folder.ownerId,
+    ownerName: people.get(folder.ownerId)?.name ?? '',
+    name: folder.name,
+    path: `/${folder.name}`,
+    createdAt: String(folder.createdAt),
+    color: folder.color,
+    listUserStar: [...folder.stars],
+    totalDocument: [...documents.values()].filter(({ folderId }) => folderId === folder._id).length,
+    belongsTo: placeView(call, folder.place),
+  };
+}
+
+function listFolders(
+  call: Call,
+  { sortOptions = {}, isStarredTab, searchKey = '' }: FolderList,
+  belongs: (place: Place) => boolean,
+) {
+  const words = searchKey.trim().toLowerCase();
+  const [key = 'createdAt', direction = 'DESC'] = Object.entries(sortOptions).find(([, value]) => value) ?? [];
+  const sign = direction === 'ASC' ? 1 : -1;
+  return [...call.world.folders.values()]
+    .filter(({ place, name }) => belongs(place) && name.toLowerCase().includes(words))
+    .filter(({ stars }) => !isStarredTab || stars.has(call.person._id))
+    .sort((a, b) => sign * (key === 'name' ? a.name.localeCompare(b.name) : a.createdAt - b.createdAt))
+    .map((folder) => folderView(call, folder));
+}
+
+const isOwnSpace = ({ person }: Call, place: Place, orgId?: string) =>
+  place.type === 'PERSONAL' && place.personId === person._id && place.orgId === orgId;
+
+function requireFolder(call: Call, folderId: string, mustManage = false): Folder {
+  const folder = call.world.folders.get(folderId) ?? refuse('not_found', 'This folder does not exist.');
+  const role = folderRole(call.world, call.person, folder);
+  if (!role || (mustManage && role === 'MEMBER')) refuse('no_permission');
+  return folder;
+}
+
+/** Whose new folders an app listens for: a person's, a Zurava's or a team's. */
+const ownerOfPlace = (place: Place) =>
+  place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
+
+function createFolder(call: Call, { name, color }: NewFolder, place: Place, isNotify = false) {
+  if (!name.trim()) refuse('invalid_input', 'A folder needs a name.');
+  if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.world, call.person, place))) refuse('no_permission');
+  const folder = newFolder(call.world, { name: name.trim(), color, ownerId: call.person._id, place });
+  const people = peopleOfPlace(call.world, place);
+  const key = ownerOfPlace(place);
+  for (const { _id } of people)
+    call.service.live.publish('createFolderSubscription', _id, { folder, clientId: key }, key);
+  if (isNotify) tellOfFolder(call, folder, 'createFolder', 'createTeamFolder');
+  return folderView(call, folder);
+}
+
+function announceChange(call: Call, folder: Folder, event: string) {
+  for (const { _id } of peopleOfPlace(call.world, folder.place)) {
+    call.service.live.publish('updateFolderSubscription', _id, { folder, event } satisfies FolderChange);
+  }
+}
+
+function tellOfFolder(
+  call: Call,
+  folder: Folder,
+  inOrganization: 'createFolder' | 'deleteFolder',
+  inTeam: 'createTeamFolder' | 'deleteTeamFolder',
+) {
+  if (folder.place.type === 'PERSONAL') return;
+  const kind = folder.place.type === 'ORGANIZATION' ? inOrganization : inTeam;
+  notify(call.service, peopleOfPlace(call.world, folder.place), kind, {
+    actor: call.person,
+    entity: { id: folder._id, name: folder.name, type: 'folder' },
+    target: aboutPlace(call.world, folder.place),
+  });
+}
+
+export const folderOperations: Operations = {
+  schema: folderSchema,
+  queries: {
+    getPersonalFolders: ({ input }: { input: FolderList }, call) =>
+      listFolders(call, input, (place) => isOwnSpace(call, place)),
+
+    getOrganizationFolders: ({ input }: { input: FolderList & { orgId: string } }, call) => {
+      const { person, world } = call;
+      if (!organizationRole(person, world.organizations.get(input.orgId))) refuse('no_permission');
+      // The Starred tab of a Zurava gathers from all its places.
+      const isStarrable = (place: Place) =>
+        isOwnSpace(call, place, input.orgId) ||
+        (place.orgId === input.orgId && placeRole(world, person, place) !== null);
+      return listFolders(call, input, (place) =>
+        input.isStarredTab ? isStarrable(place) : place.type === 'ORGANIZATION' && place.orgId === input.orgId,
+      );
+    },
+
+    getPersonalFoldersInOrg: ({ input }: { input: FolderList & { orgId: string } }, call) =>
+      listFolders(call, input, (place) => isOwnSpace(call, place, input.orgId)),
+
+    getOrganizationTeamFolders: ({ input }: { input: FolderList & { teamId: string } }, call) => {
+      if (!teamRole(call.person, call.world.teams.get(input.teamId))) refuse('no_permission');
+      return listFolders(call, input, (place) => place.type === 'ORGANIZATION_TEAM' && place.teamId === input.teamId);
+    },
+
+    getFolderDetail: ({ folderId }: { folderId: string }, call) => folderView(call, requireFolder(call, folderId)),
+
+    getDocumentsInFolder: ({ input }: { input: ListInput & { folderId: string } }, call) => {
+      requireFolder(call, input.folderId);
+      return documentPage(call, input, ({ folderId }) => folderId === input.folderId);
+    },
+  },
+  mutations: {
+    createFolder: ({ input }: { input: NewFolder }, call) =>
+      createFolder(call, input, { type: 'PERSONAL', personId: call.person._id }),
+
+    createOrganizationFolder: ({ input }: { input: NewFolder & { orgId: string; isNotify?: boolean } }, call) =>
+      createFolder(call, input, { type: 'ORGANIZATION', orgId: input.orgId }, input.isNotify),
+
+    createPersonalFolderInOrg: ({ input }: { input: NewFolder & { orgId: string } }, call) => {
+      if (!organizationRole(call.person, call.world.organizations.get(input.orgId))) refuse('no_permission');
+      return createFolder(call, input, { type: 'PERSONAL', personId: call.person._id, orgId: input.orgId });
+    },
+
+    createOrganizationTeamFolder: ({ input }: { input: NewFolder & { teamId: string } }, call) => {
+      const team = call.world.teams.get(input.teamId) ?? refuse('organization_team_not_found');
+      return createFolder(call, input, { type: 'ORGANIZATION_TEAM', orgId: team.orgId, teamId: team._id });
+    },
+
+    editFolderInfo: ({ input }: { input: { folderId: string; updateProperties: Partial<NewFolder> } }, call) => {
+      const folder = requireFolder(call, input.folderId, true);
+      const { name, color } = input.updateProperties;
+      if (name?.trim() === '') refuse('invalid_input', 'A folder needs a name.');
+      Object.assign(folder, { name: name?.trim() ?? folder.name, color: color ?? folder.color });
+      announceChange(call, folder, 'subscription_update_folder_info');
+      return folderView(call, folder);
+    },
+
+    deleteFolder: ({ folderId, isNotify }: { folderId: string; isNotify?: boolean }, call) => {
+      const folder = requireFolder(call, folderId, true);
+      const content = [...call.world.documents.values()].filter((document) => document.folderId === folderId);
+      deleteDocuments(call, content, false);
+      announceChange(call, folder, 'subscription_delete_folder');
+      if (isNotify) tellOfFolder(call, folder, 'deleteFolder', 'deleteTeamFolder');
+      call.world.folders.delete(folderId);
+      return true;
+    },
+
+    starFolder: ({ folderId }: { folderId: string }, call) => {
+      const folder = requireFolder(call, folderId);
+      if (!folder.stars.delete(call.person._id)) folder.stars.add(call.person._id);
+      announceChange(call, folder, 'subscription_update_starred_folder');
+      return folderView(call, folder);
+    },
+  },
+  subscriptions: {
+    createFolderSubscription: {
+      key: ({ input }: { input: { clientId: string } }) => input.clientId,
+      view: ({ folder, clientId }: { folder: Folder; clientId: string }, call) => ({
+        folder: folderView(call, folder),
+        clientId,
+      }),
+    },
+    updateFolderSubscription: {
+      view: ({ folder, event }: FolderChange, call) => ({
+        folder: folderView(call, folder),
+        userId: call.person._id,
+        subscriptionEvent: event,
+      }),
+    },
+  },
+};

@@ -1,0 +1,92 @@
+import { userView } from '../account/userView';
+import { done, type Operations } from '../server/operations';
+import type { Notification, NotificationTab } from '../world/records';
+import { refuse } from '../world/refusal';
+import { notificationSchema } from './notificationSchema';
+import { withdrawNotifications } from './notify';
+
+const pageSize = 10;
+
+function notificationView({ actor, entity, target, ...notification }: Notification) {
+  const { id, name, type, avatarRemoteId, data } = entity;
+  return {
+    _id: notification._id,
+    actor: { ...actor, actorData: actor.data ?? {} },
+    is_read: notification.isRead,
+    entity: { id, name, type, avatarRemoteId, entityData: data ?? {} },
+    target: { targetId: target.id, targetName: target.name, type: target.type, targetData: target.data ?? {} },
+    notificationType: notification.notificationType,
+    actionType: notification.actionType,
+    createdAt: new Date(notification.createdAt).toISOString(),
+  };
+}
+
+type Rejection = {
+  invitationId: string;
+  notificationId?: string;
+  orgId: string;
+  rejectType: 'NORMAL' | 'FOREVER';
+};
+
+export const notificationOperations: Operations = {
+  schema: notificationSchema,
+  queries: {
+    notifications: ({ input }: { input: { cursor?: string; tab: NotificationTab } }, { person, world }) => {
+      const all = [...world.notifications.values()]
+        .filter(({ personId, tab }) => personId === person._id && tab === input.tab)
+        .reverse();
+      // A cursor names the last record seen, so that new ones on top don't shift the pages.
+      const start = input.cursor ? all.findIndex(({ _id }) => _id < (input.cursor ?? '')) : 0;
+      const rest = start < 0 ? [] : all.slice(start);
+      const page = rest.slice(0, pageSize);
+      return {
+        notifications: page.map(notificationView),
+        cursor: page.at(-1)?._id ?? '',
+        hasNextPage: rest.length > page.length,
+      };
+    },
+
+    getNotificationById: ({ notificationId }: { notificationId: string }, { person, world }) => {
+      const notification = world.notifications.get(notificationId);
+      return notification?.personId === person._id ? notificationView(notification) : refuse('not_found');
+    },
+  },
+  mutations: {
+    readNotifications: ({ input }: { input: { notificationIds: string[] } }, { person, world }) => {
+      for (const id of input.notificationIds) {
+        const notification = world.notifications.get(id);
+        if (notification?.personId === person._id) notification.isRead = true;
+      }
+      return done;
+    },
+
+    readAllNotifications: (_input, { person, world }) => {
+      for (const notification of world.notifications.values()) {
+        if (notification.personId === person._id && notification.tab === 'GENERAL') notification.isRead = true;
+      }
+      return done;
+    },
+
+    seenNewNotificationsTab: ({ tab }: { tab: NotificationTab }, { person, world }) => {
+      person.unseenTabs.delete(tab);
+      return userView(world, person);
+    },
+
+    rejectJoinedOrgInvitation: ({ input }: { input: Rejection }, { person, service, world }) => {
+      const organization = world.organizations.get(input.orgId) ?? refuse('organization_not_found');
+      const address = person.email.toLowerCase();
+      if (organization.invitations.get(address)?._id !== input.invitationId) refuse('not_found');
+      organization.invitations.delete(address);
+      if (input.rejectType === 'FOREVER') person.refusedOrganizations.add(organization._id);
+      withdrawNotifications(
+        service,
+        ({ personId, tab, entity }) => personId === person._id && tab === 'INVITES' && entity.id === organization._id,
+      );
+      return done;
+    },
+  },
+  subscriptions: {
+    newNotification: { view: notificationView },
+    deleteNotification: { view: (notificationId: string) => ({ notificationId }) },
+  },
+};

@@ -1,0 +1,83 @@
+import { mayWithDocument } from '@/viewer-bridge/documentRights';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { documentRole } from '../world/access';
+import type { Annotation, Person, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import type { World } from '../world/World';
+
+export type AnnotationChange = {
+  annotationId: string;
+  xfdf: string;
+  annotationAction?: string;
+  imageRemoteId?: string;
+};
+
+const isFormField = (xfdf: string) => xfdf.includes('<fields>') || xfdf.includes('<fields ');
+
+const sameAddress = (one: string | null, other: string) => one?.toLowerCase() === other.toLowerCase();
+
+/** Resolving a thread rewrites its first comment without changing what it says; everybody who may comment may do that. */
+function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
+  if (!PDFCore.isCommentAnnotation(xfdf)) return false;
+  const words = (command: string) =>
+    JSON.stringify([
+      PDFCore.getCommentContent(command),
+      ...['title', 'rect', 'page', 'color'].map((name) => PDFCore.getAttributeFromXfdf(command, name)),
+    ]);
+  return before !== undefined && words(xfdf) === words(before);
+}
+
+/** Marks made before somebody signed in carry the guest's name. */
+function claimedAuthor(xfdf: string, person: Person): string {
+  const title = PDFCore.getAuthorEmailFromXfdf(xfdf);
+  return !title || title === 'Guest' ? person.email : title;
+}
+
+/** Who made the mark. A new one says so itself, and somebody who may not change the marks of others must be its author. */
+function checkRight(world: World, document: StoredDocument, person: Person, change: AnnotationChange): string {
+  const role = documentRole(world, person, document) ?? refuse('forbidden_resource');
+  const may = (right: Parameters<typeof mayWithDocument>[1]) => mayWithDocument(role, right, document.link.permission);
+  if (isFormField(change.xfdf)) return may('fillForms') ? person.email : refuse('no_permission');
+  if (!may('mark')) refuse('no_permission');
+  const before = document.annotations.get(change.annotationId);
+  const author = before?.author ?? claimedAuthor(change.xfdf, person);
+  const isOwn = sameAddress(author, person.email);
+  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) refuse('no_permission');
+  return author;
+}
+
+/**
+ * Of two people's changes to one mark the later holds, by the commands' own dates, as on every screen. Deletions carry no
+ * date, and a person's own changes follow each other faster than dates can tell: there the one that arrives last holds.
+ */
+function isOutdated(change: AnnotationChange, before: Annotation | undefined, person: Person): boolean {
+  if (!before || before.changedBy === person._id) return false;
+  if (PDFCore.isDeleteXfdfCommand(change.xfdf) || PDFCore.isDeleteXfdfCommand(before.xfdf)) return false;
+  return !isFormField(change.xfdf) && !PDFCore.holdsOver(change.xfdf, before.xfdf);
+}
+
+const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
+  const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;
+  // Only pictures that were put here for this document or this person: an id from elsewhere would open somebody's file.
+  const isKnown = [`images/${document._id}/`, `signatures/${person._id}/`].some((start) => remoteId?.startsWith(start));
+  return isKnown ? String(remoteId) : null;
+};
+
+/** Keeps the change, deletions included: files saved with their marks need them on reopening. False when it came too late. */
+export function storeAnnotation(
+  world: World,
+  document: StoredDocument,
+  person: Person,
+  change: AnnotationChange,
+): boolean {
+  if (!change.annotationId || !change.xfdf) refuse('invalid_input');
+  const author = checkRight(world, document, person, change);
+  const before = document.annotations.get(change.annotationId);
+  if (isOutdated(change, before, person)) return false;
+  const { annotationId, xfdf } = change;
+  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: person._id });
+  const image = imageKey(document, person, change);
+  if (image) document.images.add(image);
+  document.lastModify = Date.now();
+  return true;
+}

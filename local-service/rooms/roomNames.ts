@@ -1,0 +1,1 @@
+export const documentRoom = (documentId: string) => `document ${documentId}`;

@@ -1,0 +1,78 @@
+import { findDocument, requireDocument } from '../documents/documentLookup';
+import { aboutDocument, aboutPlace, notify, withdrawNotifications } from '../notifications/notify';
+import type { Call } from '../server/Call';
+import { invitedRole, isAtLeast, isManaging, ownRole, peopleOfPlace, placeRole } from '../world/access';
+import type { GrantedRole, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { grant } from './grants';
+
+export type AccessWish = { documentId: string; documentRole: GrantedRole; message?: string };
+
+/** Those who could say yes. */
+function peopleToAsk({ world }: Call, document: StoredDocument) {
+  const owner = world.people.get(document.ownerId);
+  const managers = peopleOfPlace(world, document.place).filter((person) =>
+    isManaging(placeRole(world, person, document.place)),
+  );
+  const sharers = [...document.sharees.keys()]
+    .flatMap((email) => world.personByEmail(email) ?? [])
+    .filter((person) => invitedRole(person, document) === 'SHARER');
+  return new Set([...(owner ? [owner] : []), ...managers, ...sharers]);
+}
+
+export function requestAccess(call: Call, { documentId, documentRole, message = '' }: AccessWish) {
+  const { person, service, world } = call;
+  const document = world.documents.get(documentId) ?? refuse('unprocessable_error', 'Document not found');
+  if (isAtLeast(ownRole(world, person, document), documentRole)) refuse('already_have_permission');
+  if (document.requests.get(person._id)?.role === documentRole) refuse('request_access_already_sent');
+  document.requests.set(person._id, { role: documentRole, message });
+  const people = peopleToAsk(call, document);
+  notify(service, people, 'requestAccess', {
+    actor: person,
+    entity: aboutDocument(document, { orgId: document.place.orgId }),
+    target: aboutPlace(world, document.place, { role: documentRole }),
+  });
+  for (const { email } of people) {
+    service.mail.send(email, `${person.name} asks for access to ${document.name}`, { role: documentRole, message });
+  }
+}
+
+/** Ids without a pending request are passed over: the app may send such along. */
+export function answerRequests(call: Call, documentId: string, requesterIds: string[], isAccepted: boolean) {
+  const { person, service, world } = call;
+  const document = requireDocument(call, documentId, 'SHARER');
+  for (const id of requesterIds) {
+    const request = document.requests.get(id);
+    const requester = world.people.get(id);
+    if (!request || !requester) continue;
+    document.requests.delete(id);
+    withdrawNotifications(
+      service,
+      ({ tab, entity, actor }) => tab === 'REQUESTS' && entity.id === documentId && actor.id === id,
+    );
+    if (!isAccepted) continue;
+    grant(service, document, requester.email, request.role, person);
+    notify(service, [requester], 'acceptRequestAccess', {
+      actor: person,
+      entity: aboutDocument(document),
+      target: aboutPlace(world, document.place, { role: request.role }),
+    });
+  }
+}
+
+export function requestersOf(call: Call, documentId: string, limit: number, cursor: string) {
+  const document = findDocument(call, documentId);
+  const mayAnswer = isAtLeast(ownRole(call.world, call.person, document), 'SHARER');
+  const all = mayAnswer ? [...document.requests] : [];
+  const start = cursor ? all.findIndex(([id]) => id === cursor) + 1 : 0;
+  const page = all.slice(start, start + limit);
+  return {
+    requesters: page.flatMap(([id, { role }]) => {
+      const person = call.world.people.get(id);
+      return person ? { ...person, role: role.toLowerCase(), type: 'REQUEST', teamName: '' } : [];
+    }),
+    total: all.length,
+    hasNextPage: start + limit < all.length,
+    cursor: page.at(-1)?.[0] ?? '',
+  };
+}

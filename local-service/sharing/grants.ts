@@ -1,0 +1,65 @@
+import { announceEndOfShare, announceShare } from '../documents/documentEvents';
+import { aboutDocument, notify } from '../notifications/notify';
+import type { Service } from '../Service';
+import { documentRole, invitedRole, isManaging, memberRole, placeRole } from '../world/access';
+import type { GrantedRole, Person, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+
+const addressOf = (email: string) => email.trim().toLowerCase();
+
+const isMember = ({ world }: Service, person: Person | undefined, document: StoredDocument) =>
+  person !== undefined && memberRole(world, person, document) !== null;
+
+/** Roles of the owner and of those who run the Zurava or team follow from who they are. */
+export const hasFixedRole = ({ world }: Service, person: Person | undefined, document: StoredDocument) =>
+  person !== undefined && (document.ownerId === person._id || isManaging(placeRole(world, person, document.place)));
+
+/** Owners change everybody's role; sharers only those below their own. */
+export function checkMayChange(service: Service, actor: Person, document: StoredDocument, email: string) {
+  const { world } = service;
+  const target = world.personByEmail(email);
+  if (hasFixedRole(service, target, document)) refuse('no_permission', 'You cannot change permission of this user');
+  const isOwnerLike = hasFixedRole(service, actor, document);
+  const isSharer = document.sharees.get(addressOf(email)) === 'SHARER';
+  if (!isOwnerLike && isSharer && target?._id !== actor._id) refuse('no_permission');
+}
+
+/**
+ * Gives somebody a role. Members of the document's Zurava or team stay members with another role; everybody else
+ * stands among the invited, with or without an account.
+ */
+export function grant(service: Service, document: StoredDocument, email: string, role: GrantedRole, actor: Person) {
+  const person = service.world.personByEmail(email);
+  if (hasFixedRole(service, person, document)) return;
+  const before = person && (invitedRole(person, document) ?? memberRole(service.world, person, document));
+  if (person && isMember(service, person, document)) document.memberRoles.set(person._id, role);
+  else document.sharees.set(addressOf(email), role);
+  if (!person) return service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role });
+  document.requests.delete(person._id);
+  if (before === role) return;
+  if (before) {
+    return notify(service, [person], 'updatePermission', { actor, entity: aboutDocument(document, { role }) });
+  }
+  document.lastAccess.set(person._id, Date.now());
+  announceShare(service, document, person);
+  notify(service, [person], 'shareDocument', { actor, entity: aboutDocument(document) });
+  service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role });
+}
+
+export function revoke(service: Service, document: StoredDocument, email: string, actor: Person) {
+  const person = service.world.personByEmail(email);
+  if (!document.sharees.delete(addressOf(email))) refuse('not_found', 'This person was not invited.');
+  if (!person || isMember(service, person, document)) return;
+  document.stars.delete(person._id);
+  announceEndOfShare(service, document, person);
+  notify(service, [person], 'removeSharedUser', { actor, entity: aboutDocument(document) });
+}
+
+/** Ids of those who go on seeing the document whatever its link says. */
+export const peopleWithOwnAccess = ({ world }: Service, document: StoredDocument) =>
+  [...world.people.values()]
+    .filter((person) => {
+      const role = documentRole(world, person, document);
+      return role !== null && role !== 'GUEST';
+    })
+    .map(({ _id }) => _id);

@@ -1,0 +1,152 @@
+import { requireDocument } from '../documents/documentLookup';
+import type { Call } from '../server/Call';
+import { done, type Operations } from '../server/operations';
+import { documentRole, isManaging, memberRole, peopleOfPlace, placeRole } from '../world/access';
+import type { GrantedRole, Person, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
+import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
+import { checkMayChange, grant, hasFixedRole, revoke } from './grants';
+import { sharingSchema } from './sharingSchema';
+
+type Change = { documentId: string; email: string };
+type Bulk = { documentId: string; role: GrantedRole };
+type Page = { documentId: string; cursor?: string };
+
+const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
+
+/** The owner first, then everybody who was invited; an address without an account stands for itself. */
+function shareesOf({ world }: Call, document: StoredDocument) {
+  const owner = world.people.get(document.ownerId);
+  const invited = [...document.sharees].map(([email, role]) => {
+    const person = world.personByEmail(email);
+    const known = person ? identity(person) : { _id: email, email, name: '', avatarRemoteId: '' };
+    return { ...known, role: role.toLowerCase(), type: 'INVITED', teamName: '' };
+  });
+  return owner ? [{ ...identity(owner), role: 'owner', type: 'OWNER', teamName: '' }, ...invited] : invited;
+}
+
+function membersPage(call: Call, { documentId, cursor, minQuantity = 20 }: Page & { minQuantity?: number }) {
+  const { person, world } = call;
+  const document = requireDocument(call, documentId);
+  const { place } = document;
+  const all = place.type === 'PERSONAL' || !placeRole(world, person, place) ? [] : peopleOfPlace(world, place);
+  const start = cursor ? all.findIndex(({ _id }) => _id === cursor) + 1 : 0;
+  const page = all.slice(start, start + minQuantity);
+  return {
+    organizationName: world.organizations.get(place.orgId ?? '')?.name ?? '',
+    teamName: place.type === 'ORGANIZATION_TEAM' ? world.teams.get(place.teamId)?.name : '',
+    currentRole: placeRole(world, person, place),
+    documentRole: documentRole(world, person, document),
+    hasNextPage: start + minQuantity < all.length,
+    cursor: page.at(-1)?._id ?? '',
+    total: all.length,
+    members: page.map((member) => ({
+      userId: member._id,
+      name: member.name,
+      email: member.email,
+      avatarRemoteId: member.avatarRemoteId,
+      permission: memberRole(world, member, document)?.toLowerCase(),
+      role: placeRole(world, member, place),
+    })),
+  };
+}
+
+function searchStatus(call: Call, person: Person, document: StoredDocument | undefined): string {
+  if (!document) return 'USER_VALID';
+  if (hasFixedRole(call.service, person, document)) return 'USER_UNALLOWED';
+  if (documentRole(call.world, person, document) !== null) return 'USER_ADDED';
+  return document.place.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
+}
+
+type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
+const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
+function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }: Search) {
+  const { person, world } = call;
+  const document = targetId ? requireDocument(call, targetId) : undefined;
+  const words = searchKey.trim().toLowerCase();
+  const found = [...world.people.values()]
+    .filter(({ _id }) => _id !== person._id && !excludeUserIds.includes(_id))
+    .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words))
+    .slice(0, 20)
+    .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
+  // A whole address that nobody has yet can be invited all the same.
+  if (found.length > 0 || !isAddress(words) || world.personByEmail(words)) return found;
+  return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
+}
+
+export const sharingOperations: Operations = {
+  schema: sharingSchema,
+  queries: {
+    getShareInviteByEmailList: ({ documentId }: Page, call) => ({
+      sharees: shareesOf(call, requireDocument(call, documentId)),
+    }),
+    getRequestAccessDocsList: ({ input }: { input: Page & { limit?: number } }, call) =>
+      requestersOf(call, requireDocument(call, input.documentId)._id, input.limit ?? 10, input.cursor ?? ''),
+    getMembersByDocumentId: ({ input }: { input: Page & { minQuantity?: number } }, call) => membersPage(call, input),
+    findUser: ({ input }: { input?: Search }, call) => findUsers(call, input ?? {}),
+  },
+  mutations: {
+    shareDocument: (
+      { input }: { input: { documentId: string; emails: string[]; message?: string; role: GrantedRole } },
+      call,
+    ) => {
+      const document = requireDocument(call, input.documentId, 'SHARER');
+      if (!input.emails.every(isAddress)) refuse('invalid_input', 'One of the addresses is not valid.');
+      for (const email of input.emails) grant(call.service, document, email, input.role, call.person);
+      return done;
+    },
+
+    updateDocumentPermission: ({ input }: { input: Change & { role: GrantedRole } }, call) => {
+      const document = requireDocument(call, input.documentId, 'SHARER');
+      checkMayChange(call.service, call.person, document, input.email);
+      grant(call.service, document, input.email, input.role, call.person);
+      return done;
+    },
+
+    removeDocumentPermission: ({ input }: { input: Change }, call) => {
+      const isOwn = input.email.toLowerCase() === call.person.email.toLowerCase();
+      const document = requireDocument(call, input.documentId, isOwn ? 'SPECTATOR' : 'SHARER');
+      checkMayChange(call.service, call.person, document, input.email);
+      revoke(call.service, document, input.email, call.person);
+      return done;
+    },
+
+    bulkUpdateDocumentInvitedList: ({ input }: { input: Bulk }, call) => {
+      const document = requireDocument(call, input.documentId, 'SHARER');
+      for (const email of document.sharees.keys()) grant(call.service, document, email, input.role, call.person);
+      return done;
+    },
+
+    bulkUpdateDocumentMemberList: ({ input }: { input: Bulk }, call) => {
+      const { person, service, world } = call;
+      const document = requireDocument(call, input.documentId);
+      if (!isManaging(placeRole(world, person, document.place))) refuse('no_permission');
+      for (const { email } of peopleOfPlace(world, document.place)) {
+        grant(service, document, email, input.role, person);
+      }
+      return done;
+    },
+
+    updateShareSetting: ({ input }: { input: { documentId: string } & StoredDocument['link'] }, call) => {
+      const document = requireDocument(call, input.documentId, 'SHARER');
+      document.link = { linkType: input.linkType, permission: input.permission };
+      return document.link;
+    },
+
+    requestAccessDocument: ({ input }: { input: AccessWish }, call) => {
+      requestAccess(call, input);
+      return done;
+    },
+
+    acceptRequestAccessDocument: ({ input }: { input: { documentId: string; requesterIds: string[] } }, call) => {
+      answerRequests(call, input.documentId, input.requesterIds, true);
+      return done;
+    },
+
+    rejectRequestAccessDocument: ({ input }: { input: { documentId: string; requesterIds: string[] } }, call) => {
+      answerRequests(call, input.documentId, input.requesterIds, false);
+      return done;
+    },
+  },
+};

@@ -1,0 +1,134 @@
+import { hashSync } from 'bcryptjs';
+import { createClient } from 'graphql-ws';
+import { io, type Socket } from 'socket.io-client';
+import { WebSocket } from 'ws';
+import { Service } from '../Service';
+import { readSettings, type Settings } from '../settings';
+
+type Answer<Data> = { data: Data; errors?: { message: string; extensions: { code: string; statusCode: number } }[] };
+type Variables = Record<string, unknown>;
+
+/** A service of its own on a free port, and apps that speak with it over the real protocols. */
+export class TestService {
+  private constructor(
+    readonly service: Service,
+    readonly address: string,
+  ) {}
+
+  static async start(settings: Partial<Settings> = {}): Promise<TestService> {
+    const service = new Service({ ...readSettings({}), ...settings, port: 0 });
+    return new TestService(service, await service.listen());
+  }
+
+  async signIn(email: string): Promise<TestApp> {
+    const redirectUri = `${this.address}/login`;
+    const page = await fetch(`${this.address}/identity/authorize`, {
+      method: 'POST',
+      redirect: 'manual',
+      body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
+    });
+    const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
+    const visitor = new TestApp(this.address, { token: '', refreshToken: '', id: '' });
+    const { signinWithTavix } = await visitor.get<{
+      signinWithTavix: { token: string; refreshToken: string; user: { _id: string } };
+    }>(
+      `query ($code: String!, $redirectUri: String) {
+        signinWithTavix(code: $code, timezoneOffset: 0, redirectUri: $redirectUri) { token refreshToken user { _id } }
+      }`,
+      { code, redirectUri },
+    );
+    const { token, refreshToken, user } = signinWithTavix;
+    return new TestApp(this.address, { token, refreshToken, id: user._id });
+  }
+
+  documentNamed(name: string) {
+    const found = [...this.service.world.documents.values()].find((document) => document.name === name);
+    if (!found) throw new Error(`No document ${name}`);
+    return found;
+  }
+}
+
+export class TestApp {
+  readonly id: string;
+  readonly headers: Record<string, string>;
+  private readonly closers: (() => unknown)[] = [];
+
+  constructor(
+    readonly address: string,
+    private readonly session: { token: string; refreshToken: string; id: string },
+  ) {
+    this.id = session.id;
+    this.headers = session.token
+      ? { authorization: `Bearer ${session.token}`, refreshtoken: `Bearer ${session.refreshToken}` }
+      : {};
+  }
+
+  /** The whole answer, errors included. */
+  async ask<Data>(query: string, variables: Variables = {}): Promise<Answer<Data>> {
+    const response = await fetch(`${this.address}/graphql`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', ...this.headers },
+      body: JSON.stringify({ query, variables }),
+    });
+    return response.json() as Promise<Answer<Data>>;
+  }
+
+  async get<Data>(query: string, variables?: Variables): Promise<Data> {
+    const { data, errors } = await this.ask<Data>(query, variables);
+    if (errors) throw new Error(errors[0].extensions?.code ?? errors[0].message);
+    return data;
+  }
+
+  /** Collects what one subscription brings. */
+  async follow<Data>(query: string, variables: Variables): Promise<Data[]> {
+    const heard: Data[] = [];
+    const client = createClient({
+      url: `${this.address.replace('http', 'ws')}/graphql`,
+      webSocketImpl: WebSocket,
+      connectionParams: {
+        authToken: this.session.token,
+        refreshtoken: this.session.refreshToken,
+        'x-mb': hashSync(`${this.id}tavix-mobile`, 4),
+      },
+    });
+    this.closers.push(() => client.dispose());
+    const connected = new Promise((resolve) => client.on('connected', resolve));
+    client.subscribe<Data>(
+      { query, variables },
+      { next: ({ data }) => data && heard.push(data), error: () => {}, complete: () => {} },
+    );
+    await connected;
+    // The protocol has no answer to "subscribe"; a round trip makes sure that it was read.
+    await this.ask('{ __typename }');
+    return heard;
+  }
+
+  async connect(): Promise<Socket> {
+    const socket = io(this.address, {
+      transports: ['websocket'],
+      forceNew: true,
+      query: { refreshToken: this.session.refreshToken, 'x-mb': '' },
+    });
+    this.closers.push(() => socket.disconnect());
+    await new Promise<void>((resolve, reject) => {
+      socket.on('connect', resolve);
+      socket.on('connect_error', reject);
+    });
+    return socket;
+  }
+
+  async close() {
+    for (const close of this.closers) await close();
+  }
+}
+
+/** Waits until something holds; live events take a moment to arrive. */
+export async function until<Value>(look: () => Value | undefined | false, forMs = 2000): Promise<Value> {
+  const end = Date.now() + forMs;
+  for (;;) {
+    const value = look();
+    if (value) return value;
+    if (Date.now() > end) throw new Error(`Waited in vain: ${look}`);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+}

@@ -81,6 +81,7 @@ export class GraphQLServer {
   private async logRefused(answer: Response, user: string | null) {
     const content = await answer.json().catch(() => null);
     const messages = content?.errors?.map(({ message }: { message: string }) => message) ?? [];
+    if (messages.length === 0) return;
     console.warn(`GraphQL request refused: ${messages.join(' ')}`);
     this.service.fate.log({ kind: 'query', name: '(refused by the schema)', user, input: messages, status: 400 });
   }

@@ -20,6 +20,11 @@ export class TestService {
     return new TestService(service, await service.listen());
   }
 
+  /** An app in which nobody is signed in. */
+  visitor(): TestApp {
+    return new TestApp(this.address, { token: '', refreshToken: '', id: '' });
+  }
+
   async signIn(email: string): Promise<TestApp> {
     const redirectUri = `${this.address}/login`;
     const page = await fetch(`${this.address}/identity/authorize`, {
@@ -28,8 +33,7 @@ export class TestService {
       body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
     });
     const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
-    const visitor = new TestApp(this.address, { token: '', refreshToken: '', id: '' });
-    const { signinWithTavix } = await visitor.get<{
+    const { signinWithTavix } = await this.visitor().get<{
       signinWithTavix: { token: string; refreshToken: string; user: { _id: string } };
     }>(
       `query ($code: String!, $redirectUri: String) {

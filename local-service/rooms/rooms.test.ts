@@ -1,0 +1,117 @@
+import type { Socket } from 'socket.io-client';
+import { type TestApp, TestService, until } from '../testing/TestApp';
+
+let running: TestService;
+let documentId: string;
+const apps: Record<string, TestApp> = {};
+const sockets: Record<string, Socket> = {};
+const people = {
+  maya: 'maya.lindqvist@fernhill.example',
+  ingrid: 'ingrid.solberg@harborpine.example',
+  daniel: 'daniel.okafor@harborpine.example',
+  sofia: 'sofia.castell@castell.example',
+};
+
+beforeAll(async () => {
+  running = await TestService.start();
+  documentId = running.documentNamed('Exhibition Catalogue – Proofs.pdf')._id;
+  for (const [name, email] of Object.entries(people)) {
+    apps[name] = await running.signIn(email);
+    sockets[name] = await apps[name].connect();
+    sockets[name].emit('connection', { roomId: documentId, user: {} });
+  }
+  await until(() => running.service.sockets.list().every(({ documentIds }) => documentIds.length === 1));
+});
+afterAll(async () => {
+  for (const app of Object.values(apps)) await app.close();
+  await running.service.close();
+});
+
+const square = (name: string, author: string, { date = '20260102030405', page = 1, color = '#FF0000' } = {}) =>
+  `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add><square name="${name}" page="${page}" title="${author}" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add><modify/><delete/></xfdf>`;
+
+/** Sends one change and tells how the service took it. */
+async function change(who: string, annotationId: string, xfdf: string): Promise<number> {
+  const { fate } = running.service;
+  const before = fate.logAfter(0).at(-1)?.n ?? 0;
+  sockets[who].emit('annotationChanged', { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' });
+  return (await until(() => fate.logAfter(before).find(({ name }) => name === 'annotationChanged'))).status;
+}
+const stored = (id: string) => running.service.world.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
+
+test('a mark reaches everybody else in the room, signed by the connection that it came from', async () => {
+  const heard: Record<string, unknown[]> = { maya: [], ingrid: [] };
+  for (const name of Object.keys(heard)) {
+    sockets[name].on('annotationChanged', (payload) => heard[name].push(payload));
+  }
+  expect(await change('ingrid', 'first', square('first', people.ingrid))).toBe(200);
+  expect(await until(() => heard.maya[0])).toMatchObject({ documentId, annotationId: 'first', email: people.ingrid });
+  expect(heard.ingrid).toEqual([]);
+});
+
+test.each([
+  ['maya', people.maya, 'a', 200],
+  ['daniel', people.daniel, 'b', 200],
+  ['daniel', people.maya, 'a', 403],
+  ['ingrid', people.maya, 'a', 200],
+  ['sofia', people.sofia, 'c', 403],
+])('%s sends a mark of %s: %3$s', async (who, author, id, status) => {
+  expect(await change(who, id, square(id, author, { date: `2026010203${10 + (id.charCodeAt(0) % 40)}05` }))).toBe(
+    status,
+  );
+});
+
+test('of two changes at once the later holds, whichever arrives last', async () => {
+  await change('maya', 'both', square('both', people.maya, { date: '20260102030409', color: '#00FF00' }));
+  await change('ingrid', 'both', square('both', people.maya, { date: '20260102030407', color: '#0000FF' }));
+  expect(stored('both')).toContain('#00FF00');
+});
+
+test('stored marks follow their pages, and a stored file forgets the steps that it holds', async () => {
+  await change('maya', 'paged', square('paged', people.maya, { page: 3 }));
+  await change('maya', 'gone', square('gone', people.maya, { page: 0 }));
+  const step = { type: 'REMOVE_PAGE', roomId: documentId, option: { pagesRemove: [1] } };
+  sockets.maya.emit('sendManipulationChanged', step);
+  await until(() => !stored('gone'));
+  expect(stored('paged')).toContain('page="2"');
+  const read = async () =>
+    (
+      await apps.maya.get<{ document: { manipulationStep: string; remoteId: string; thumbnail: string } }>(
+        'query ($id: ID!) { document(documentId: $id) { manipulationStep remoteId thumbnail } }',
+        { id: documentId },
+      )
+    ).document;
+  const before = await read();
+  expect(JSON.parse(before.manipulationStep)).toEqual([step]);
+
+  const { getPresignedUrlForUploadDoc: upload } = await apps.maya.get<{
+    getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
+  }>(
+    `query ($input: GetPresignedUrlForUploadDocInput!) {
+      getPresignedUrlForUploadDoc(input: $input) { document { url fields { key } } encodedUploadData }
+    }`,
+    { input: { documentKey: before.remoteId, documentMimeType: 'application/pdf' } },
+  );
+  await fetch(upload.document.url, { method: 'PUT', body: '%PDF-new', headers: { 'Content-Type': 'application/pdf' } });
+  const sync = await fetch(`${running.address}/document/v2/sync-file-s3`, {
+    method: 'POST',
+    headers: apps.maya.headers,
+    body: JSON.stringify({ documentId, encodedUploadData: upload.encodedUploadData }),
+  });
+  expect(sync.status).toBe(200);
+  expect(await read()).toMatchObject({ manipulationStep: '', remoteId: before.remoteId });
+});
+
+test('whoever loses access hears it, and then nothing more of the document', async () => {
+  const heard: string[] = [];
+  sockets.daniel.onAny((event) => heard.push(event));
+  await fetch(`${running.address}/control/access`, {
+    method: 'POST',
+    body: JSON.stringify({ email: people.daniel, documentId }),
+  });
+  await until(() => heard.includes(`removeFromShareList-${documentId}`));
+  await change('maya', 'secret', square('secret', people.maya));
+  sockets.maya.emit('connection', { roomId: documentId, user: {} });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(heard).not.toContain('annotationChanged');
+});

@@ -1,0 +1,120 @@
+import { type TestApp, TestService } from '../testing/TestApp';
+import type { GrantedRole } from './records';
+
+const people = {
+  owner: 'maya.lindqvist@fernhill.example',
+  sharer: 'tomas.herrera@harborpine.example',
+  editor: 'ingrid.solberg@harborpine.example',
+  viewer: 'daniel.okafor@harborpine.example',
+  spectator: 'sofia.castell@castell.example',
+  stranger: 'walter.brandt@mailbox.example',
+};
+type Name = keyof typeof people;
+
+let running: TestService;
+const apps = {} as Record<Name, TestApp>;
+let documentId: string;
+
+beforeAll(async () => {
+  running = await TestService.start();
+  for (const [name, email] of Object.entries(people)) apps[name as Name] = await running.signIn(email);
+  documentId = running.documentNamed('Exhibition Catalogue – Proofs.pdf')._id;
+});
+afterAll(() => running.service.close());
+
+const role = 'role: VIEWER, documentId: $id';
+const operations: [string, string, Name[]][] = [
+  ['read', 'query ($id: ID!) { document(documentId: $id) { _id } }', ['sharer', 'editor', 'viewer', 'spectator']],
+  [
+    'read marks',
+    'query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }',
+    ['sharer', 'editor', 'viewer', 'spectator'],
+  ],
+  [
+    'put up a picture',
+    'query ($id: ID!) { getPresignedUrlForDocumentImage(input: { documentId: $id, mimeType: "image/png" }) { remoteId } }',
+    ['sharer', 'editor', 'viewer'],
+  ],
+  [
+    'rename',
+    'mutation ($id: ID!) { renameDocument(input: { documentId: $id, newDocumentName: "A.pdf" }) { statusCode } }',
+    ['sharer'],
+  ],
+  [
+    'invite',
+    `mutation ($id: ID!) { shareDocument(input: { ${role}, emails: ["new@mailbox.example"] }) { statusCode } }`,
+    ['sharer'],
+  ],
+  [
+    'open the link',
+    'mutation ($id: ID!) { updateShareSetting(input: { linkType: INVITED, permission: VIEWER, documentId: $id }) { linkType } }',
+    ['sharer'],
+  ],
+  [
+    'move',
+    `mutation ($id: ID!, $own: ID!) {
+      moveDocuments(input: { documentIds: [$id], destinationId: $own, destinationType: PERSONAL }) { statusCode }
+    }`,
+    [],
+  ],
+];
+
+test.each(operations)('who may %s: the owner and %3$j', async (_what, query, allowed) => {
+  const answers = await Promise.all(
+    Object.entries(apps).map(async ([name, app]) => {
+      const { errors } = await app.ask(query, { id: documentId, ...(query.includes('$own') && { own: app.id }) });
+      return errors ? [] : [name];
+    }),
+  );
+  expect(answers.flat()).toEqual(['owner', ...allowed]);
+});
+
+test.each<[string, boolean]>([
+  ['a stranger', true],
+  ['somebody without an account', false],
+])('a link that is open to anyone lets %s in, as a guest', async (_who, hasAccount) => {
+  const app = hasAccount ? apps.stranger : running.visitor();
+  const document = running.documentNamed('House Rules, Shared Studio.pdf');
+  const read = 'query ($id: ID!) { document(documentId: $id) { roleOfDocument signedUrl } }';
+  const seen = await app.get<{ document: { roleOfDocument: string; signedUrl: string } }>(read, { id: document._id });
+  expect(seen.document.roleOfDocument).toBe('GUEST');
+  expect((await fetch(seen.document.signedUrl)).status).toBe(200);
+
+  document.link = { linkType: 'INVITED', permission: 'VIEWER' };
+  expect((await app.ask(read, { id: document._id })).errors?.[0].extensions.code).toBe('forbidden_resource');
+  expect((await fetch(seen.document.signedUrl)).status).toBe(403);
+  document.link.linkType = 'ANYONE';
+});
+
+test('in a Zurava managers count as sharers and members as editors, unless set otherwise', async () => {
+  const document = running.documentNamed('Boathouse Café – Concept.pdf');
+  const seenBy = async (name: Name) => {
+    const { data } = await apps[name].ask<{ document: { roleOfDocument: GrantedRole } | null }>(
+      'query ($id: ID!) { document(documentId: $id) { roleOfDocument } }',
+      { id: document._id },
+    );
+    return data.document?.roleOfDocument;
+  };
+  expect(await Promise.all((['sharer', 'viewer', 'spectator'] as const).map(seenBy))).toEqual([
+    'SHARER',
+    'EDITOR',
+    undefined,
+  ]);
+  await apps.sharer.get(
+    'mutation ($input: UpdateDocumentPermissionInput!) { updateDocumentPermission(input: $input) { statusCode } }',
+    { input: { documentId: document._id, email: people.viewer, role: 'SPECTATOR' } },
+  );
+  expect(await seenBy('viewer')).toBe('SPECTATOR');
+});
+
+test('deleting what was only shared leaves it, and the owner keeps the file', async () => {
+  const remove = 'mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }';
+  const read = 'query ($id: ID!) { document(documentId: $id) { _id } }';
+  await apps.editor.get(remove, { id: documentId });
+  expect((await apps.editor.ask(read, { id: documentId })).errors?.[0].extensions.code).toBe('forbidden_resource');
+  await apps.owner.get(read, { id: documentId });
+  await apps.owner.get(remove, { id: documentId });
+  expect((await apps.owner.ask(read, { id: documentId })).errors?.[0].extensions.code).toBe(
+    'document_has_been_deleted',
+  );
+});

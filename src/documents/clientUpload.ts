@@ -31,6 +31,12 @@ function describeParts({ file, files = [], ...others }: UploadRequest['variables
   };
 }
 
+/** What the mutation answered; fails with its errors, which arrive like a success. */
+export function readUploadAnswer<Data>({ data: { data, errors } }: { data: GraphqlAnswer<Data> }) {
+  if (errors?.length) throw Object.assign(new Error(errors[0].message), { errors });
+  return data;
+}
+
 /** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
 export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress }: UploadRequest) {
   const described = describeParts(variables);

@@ -1,5 +1,6 @@
+import { documentsSagas } from '@/documents/documentsSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { authenticationSagas } from './session/authenticationSaga';
 
 /** The watchers that the root worker starts; one that fails is started again. */
-export const workers: (() => Generator)[] = [authenticationSagas, organizationSagas];
+export const workers: (() => Generator)[] = [authenticationSagas, documentsSagas, organizationSagas];

@@ -61,7 +61,14 @@ export const documentDetailChanges = {
 
   /** Sets the user's bookmarks of pages that have none of theirs, and removes the others. */
   updateBookmarks(state: DocumentState, { bookmarks }: BookmarkUpdate): DocumentState {
-    return changeDetail(state, { bookmarks: toggleBookmarks(state.documentDetail.bookmarks, bookmarks) });
+    const { bookmarks: earlierBookmarks } = state.documentDetail;
+    return changeDetail(state, { bookmarks: toggleBookmarks(earlierBookmarks, bookmarks), earlierBookmarks });
+  },
+
+  /** After a refused update: else the next one would remove what it should set. */
+  restoreBookmarks(state: DocumentState, { documentId }: { documentId: string }): DocumentState {
+    const { _id, earlierBookmarks } = state.documentDetail;
+    return _id === documentId ? changeDetail(state, { bookmarks: earlierBookmarks }) : state;
   },
 
   cancelUpdateBookmarks(

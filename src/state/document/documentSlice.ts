@@ -59,6 +59,7 @@ export const {
   setDocumentDetailAnnotations,
   updateDocumentStarInViewerLocal,
   updateBookmarks,
+  restoreBookmarks,
   cancelUpdateBookmarks,
   setLoadingDocument,
   setIsOpenViewer,
@@ -194,7 +195,10 @@ export const getDocumentDetail = createAction<{
   documentId: string;
   withoutAnnotations?: boolean;
   callBackPermissionSuccess?: (document: DocumentData) => void;
+  /** The document is gone or closed to the user; nothing else tells them. */
   callBackPermissionFail?: () => void;
+  /** After any failure. */
+  callBackFailure?: () => void;
 }>('document/getDocumentDetail');
 
 export const getNewAnnotationsByDocumentId = createAction<{

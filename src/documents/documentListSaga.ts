@@ -1,0 +1,95 @@
+import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
+import type { Task } from 'redux-saga';
+import { cancel, fork, put, take } from 'redux-saga/effects';
+import { handleError } from '@/services/handleError';
+import { DocType, FetchType } from '@/state/document/documentEnums';
+import * as slice from '@/state/document/documentSlice';
+import type { RootState } from '@/state/rootReducer';
+import { safely } from '@/state/rootWorker';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { getDocumentsApi, getDocumentsTeamApi, queryGetDocumentDetail } from './documentsApi';
+
+type FetchDocument = ReturnType<typeof slice.fetchDocument>;
+type FlagSetter = ActionCreatorWithPayload<boolean>;
+
+const tabListFlags: Record<FetchType, FlagSetter> = {
+  [FetchType.Fetch]: slice.setLoadingList,
+  [FetchType.ReFetch]: slice.setLoadingRefreshList,
+  [FetchType.FetchMore]: slice.setLoadingListFetchMore,
+};
+
+const searchFlags: Record<FetchType, FlagSetter> = {
+  [FetchType.Fetch]: slice.setLoadingSearch,
+  [FetchType.ReFetch]: slice.setLoadingRefreshSearch,
+  [FetchType.FetchMore]: slice.setLoadingSearchFetchMore,
+};
+
+const listOf = ({ payload }: FetchDocument) => (payload.input.query.searchKey ? DocType.SearchDocs : payload.docType);
+
+const flagOf = ({ payload }: FetchDocument) =>
+  (payload.input.query.searchKey ? searchFlags : tabListFlags)[payload.fetchBehavior];
+
+/** Whose documents a request is about. An answer that comes after a change of it belongs to nobody on screen. */
+const selectionFor =
+  ({ payload }: FetchDocument) =>
+  ({ authentication }: RootState) =>
+    [
+      authentication.currentUser._id,
+      authentication.organizationSelect?.organization?._id,
+      payload.input.teamId && authentication.teamSelected?._id,
+    ].join();
+
+const canAsk = ({ authentication, app }: RootState) => Boolean(authentication.accessToken) && app.isConnected;
+
+function* loadPage(action: FetchDocument) {
+  const { input, docType, fetchBehavior } = action.payload;
+  const selection = yield* typedSelect(selectionFor(action));
+  const ask = docType === DocType.TeamDocs ? getDocumentsTeamApi : getDocumentsApi;
+  const { getDocuments: page } = yield* typedCall(ask, input);
+  if (selection !== (yield* typedSelect(selectionFor(action)))) return;
+  yield put(
+    slice.setDocsList({
+      fetchBehavior,
+      docType: listOf(action),
+      input: page.documents,
+      cursor: page.cursor ?? '',
+      hasNextPage: page.hasNextPage ?? false,
+      searchKey: input.query.searchKey,
+    }),
+  );
+}
+
+/** `underWay` holds the loads that run at the moment: lists share their flags, and the last one clears it. */
+export function* fetchDocumentSaga(action: FetchDocument, underWay = new Set<FetchDocument>()) {
+  const setFlag = flagOf(action);
+  underWay.add(action);
+  try {
+    if (!(yield* typedSelect(canAsk))) return;
+    yield put(setFlag(true));
+    yield* loadPage(action);
+  } catch (error) {
+    handleError({ error });
+  } finally {
+    underWay.delete(action);
+    if (![...underWay].some((other) => flagOf(other) === setFlag)) yield put(setFlag(false));
+  }
+}
+
+/** Keeps the newest load of each list: searching must not end the load of the tab that one comes back to. */
+export function* documentListSagas() {
+  const underWay = new Set<FetchDocument>();
+  const newest = new Map<DocType, Task>();
+  while (true) {
+    const action: FetchDocument = yield take(slice.fetchDocument.type);
+    const earlier = newest.get(listOf(action));
+    if (earlier) yield cancel(earlier);
+    newest.set(listOf(action), yield fork(safely(fetchDocumentSaga), action, underWay));
+  }
+}
+
+/** Fails when the query does; the record of a document that is open already stays as it is. */
+export function* getAndUpdateDocumentDetailSaga(documentId: string) {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+  const stored = yield* typedSelect((state) => state.document.documentDetail._id);
+  if (data?.document && stored !== data.document._id) yield put(slice.setDocumentDetail(data.document));
+}

@@ -1,6 +1,7 @@
 import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
 import { HomeStack } from '@/documents/HomeStack';
+import { Setting } from '@/profile/SettingScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { BottomTabBar } from './BottomTabBar';
 
@@ -17,5 +18,6 @@ export const MainTab = () => (
     tabBar={(props) => (isTabBarHidden(props.state) ? null : <BottomTabBar {...props} />)}
   >
     <Tab.Screen name={RouteName.DOCUMENTS_TAB} component={HomeStack} />
+    <Tab.Screen name={RouteName.SETTINGS_TAB} component={Setting} />
   </Tab.Navigator>
 );

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { ModalOrganization } from '@/organizations/ModalOrganization';
+import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
 import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
 import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
@@ -15,6 +17,8 @@ export const dialogs: ComponentType[] = [
   AlertModalProvider,
   ConfirmModal,
   ToastProvider,
+  ModalOrganization,
+  ToolTipMigrationDocument,
   NotifyNewVersion,
   ModalInternalError,
   AccessRestriction,

@@ -1,3 +1,11 @@
+import { useCreateFolderSubscription } from '@/notifications/useCreateFolderSubscription';
+import { useDeleteDocumentSubscription } from '@/notifications/useDeleteDocumentSubscription';
+import { useSocket } from '@/notifications/useSocket';
+import { useUpdateDocumentInfoSubscription } from '@/notifications/useUpdateDocumentInfoSubscription';
+import { useUpdateDocumentSubscription } from '@/notifications/useUpdateDocumentSubscription';
+import { useUpdateFolderDocsSubscription } from '@/notifications/useUpdateFolderDocsSubscription';
+import { useUpdateFolderSubscription } from '@/notifications/useUpdateFolderSubscription';
+import { useUpdateOrgRoleSubscription } from '@/notifications/useUpdateOrgRoleSubscription';
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useCheckAppVersion } from './gates/useCheckAppVersion';
@@ -20,4 +28,13 @@ export const appHooks: (() => void)[] = [
 ];
 
 /** Inside the navigation container. */
-export const sessionHooks: (() => void)[] = [];
+export const sessionHooks: (() => void)[] = [
+  useSocket,
+  useUpdateDocumentInfoSubscription,
+  useUpdateDocumentSubscription,
+  useUpdateFolderSubscription,
+  useCreateFolderSubscription,
+  useDeleteDocumentSubscription,
+  useUpdateFolderDocsSubscription,
+  useUpdateOrgRoleSubscription,
+];

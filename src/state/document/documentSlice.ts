@@ -95,6 +95,8 @@ export interface DocumentListRequest {
   orgId?: string;
   /** For the list of a team. */
   teamId?: string;
+  /** For the documents of a folder, which the folder workers load. */
+  folderId?: string;
 }
 
 export interface DocumentStarChange {

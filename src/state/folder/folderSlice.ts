@@ -111,7 +111,7 @@ export const getFolderDetail = createAction<{ folderId: string; callbackSuccess?
   'folder/getFolderDetail',
 );
 
-export type FolderDocumentsRequest = Pick<DocumentListRequest, 'filter' | 'query'> & { folderId: string };
+export type FolderDocumentsRequest = Pick<DocumentListRequest, 'filter' | 'query' | 'folderId'>;
 
 export const getDocumentsInFolder = createAction<{ input: FolderDocumentsRequest; fetchBehavior: FetchType }>(
   'folder/getDocumentsInFolder',

@@ -1,0 +1,62 @@
+import {
+  DocumentFilterTypes,
+  FetchType,
+  lastModifiedFilterCondition,
+  ownedFilterCondition,
+} from '@/state/document/documentEnums';
+import { type DocumentListRequest, fetchDocument } from '@/state/document/documentSlice';
+import { getDocumentsInFolder } from '@/state/folder/folderSlice';
+import { RouteName } from '@/state/navigation/routeName';
+import type { RootState } from '@/state/rootReducer';
+import type { GlobalContextValue } from '@/ui/globalContext';
+
+const PAGE_SIZE = 15;
+
+const folderScreens: string[] = [RouteName.FOLDER_DOCUMENT_LIST, RouteName.SEARCH, RouteName.SEARCH_DOCUMENT_FOLDER];
+
+/** The folder whose documents are on screen. It goes before the tab that lies below it. */
+export const openFolderId = ({ folder, app }: RootState) =>
+  folderScreens.includes(app.currentScreen) ? folder.folderSelected._id : undefined;
+
+const selectedOrgId = ({ authentication }: RootState) => authentication.organizationSelect?.organization?._id;
+
+function placeOf(state: RootState, tab: DocumentFilterTypes): Partial<DocumentListRequest> {
+  const folderId = openFolderId(state);
+  if (folderId) return { folderId };
+  if (tab === DocumentFilterTypes.Team) return { teamId: state.authentication.teamSelected?._id };
+  const orgId = selectedOrgId(state);
+  return orgId ? { orgId, tab } : { tab };
+}
+
+/** Asks for the first page of what is on screen. */
+export const buildDocumentListRequest = (state: RootState, tab: DocumentFilterTypes): DocumentListRequest => ({
+  ...placeOf(state, tab),
+  filter: {
+    lastModifiedFilterCondition: lastModifiedFilterCondition.MODIFIED_BY_ANYONE,
+    ownedFilterCondition: ownedFilterCondition.BY_ANYONE,
+  },
+  query: { minimumQuantity: PAGE_SIZE, searchKey: '' },
+});
+
+/** The trigger that loads a page, of the open folder or of the tab's list. */
+export const loadPage = (
+  state: RootState,
+  docType: GlobalContextValue['getDocTypeForDispatch'],
+  input: DocumentListRequest,
+  fetchBehavior: FetchType,
+) =>
+  openFolderId(state)
+    ? getDocumentsInFolder({ input, fetchBehavior })
+    : fetchDocument({ input, docType, fetchBehavior });
+
+/** The trigger for the next page of the list on screen; none when the list has all. */
+export function loadNextPage(
+  state: RootState,
+  { currentDocType, getDocTypeForDispatch }: Pick<GlobalContextValue, 'currentDocType' | 'getDocTypeForDispatch'>,
+) {
+  const list = openFolderId(state) ? state.folder.folderDocs : state.document[getDocTypeForDispatch];
+  if (!list.hasNextPage) return undefined;
+  const request = buildDocumentListRequest(state, currentDocType);
+  const input = { ...request, query: { ...request.query, cursor: list.cursor } };
+  return loadPage(state, getDocTypeForDispatch, input, FetchType.FetchMore);
+}

@@ -1,0 +1,131 @@
+import { useCallback, useContext, useEffect, useRef } from 'react';
+import { useStore } from 'react-redux';
+import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
+import type { DocumentListRequest } from '@/state/document/documentSlice';
+import { refreshOrganizationByUrl, setOrganizationList } from '@/state/organization/organizationSlice';
+import type { OrgSelect } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId } from './documentListRequest';
+import { useDocumentFolder } from './useDocumentFolder';
+
+const canLoad = ({ authentication, organization }: RootState) =>
+  authentication.fetchTokenSuccess && !organization.isChangingOrg && Boolean(authentication.currentUser._id);
+
+/**
+ * Loads the list of the current tab whenever it has no first page yet. After a stay in the background it is loaded
+ * anew, and what is shown stays until then.
+ */
+function useAutomaticLoad(isOn: boolean) {
+  const dispatch = useAppDispatch();
+  const store = useStore<RootState>();
+  const appState = useAppStateChange();
+  const { currentDocType, getDocTypeForDispatch: docType, tempTeamSelected } = useContext(GlobalContext);
+  const { onRefresh: loadFolders } = useDocumentFolder();
+  const isReady = useAppSelector(canLoad) && appState === AppStateStatus.active;
+  const hasFirstLoaded = useAppSelector((state) => state.document[docType].hasFirstLoaded);
+  const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
+  const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
+  const folderId = useAppSelector(openFolderId);
+  const isSessionChecked = useAppSelector((state) => state.authentication.fetchTokenSuccess);
+  const isStale = useRef(false);
+
+  useEffect(() => {
+    if (!isSessionChecked) isStale.current = true;
+  }, [isSessionChecked]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
+  useEffect(() => {
+    if (!isOn || !isReady) return;
+    const isTeamTab = currentDocType === DocumentFilterTypes.Team;
+    const isOtherTeam = isTeamTab && teamId !== tempTeamSelected.current?._id;
+    const hasList = !isTeamTab || Boolean(teamId);
+    const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
+    if (isMissing || (hasList && isStale.current)) {
+      const fetchBehavior = isMissing ? FetchType.Fetch : FetchType.ReFetch;
+      const state = store.getState();
+      dispatch(loadPage(state, docType, buildDocumentListRequest(state, currentDocType), fetchBehavior));
+      if (!openFolderId(state)) loadFolders(undefined, fetchBehavior);
+    }
+    isStale.current = false;
+    const { teamSelected } = store.getState().authentication;
+    if (teamSelected) tempTeamSelected.current = teamSelected;
+  }, [isOn, isReady, hasFirstLoaded, currentDocType, docType, orgId, teamId, folderId, dispatch, store]);
+}
+
+/** How every screen asks for documents: the first page, the next one, and all anew. */
+export function useDocumentList(autoFetch = false) {
+  const dispatch = useAppDispatch();
+  const store = useStore<RootState>();
+  const { currentDocType, getDocTypeForDispatch, setSelectedList, resetAnimationData } = useContext(GlobalContext);
+  const { onRefresh: loadFolders } = useDocumentFolder();
+  useAutomaticLoad(autoFetch);
+
+  const getInputForDocList = useCallback(
+    () => buildDocumentListRequest(store.getState(), currentDocType),
+    [store, currentDocType],
+  );
+
+  const onRefresh = useCallback(
+    (input?: DocumentListRequest, fetchBehavior: FetchType = FetchType.ReFetch) => {
+      const state = store.getState();
+      dispatch(loadPage(state, getDocTypeForDispatch, input ?? getInputForDocList(), fetchBehavior));
+      if (!openFolderId(state)) {
+        loadFolders(input?.query.searchKey, fetchBehavior, input?.orgId);
+        const url = state.authentication.organizationSelect?.organization?.url;
+        if (currentDocType === DocumentFilterTypes.Team && url) dispatch(refreshOrganizationByUrl({ url }));
+      }
+      resetAnimationData();
+      setSelectedList([]);
+    },
+    [
+      dispatch,
+      store,
+      currentDocType,
+      getDocTypeForDispatch,
+      getInputForDocList,
+      loadFolders,
+      resetAnimationData,
+      setSelectedList,
+    ],
+  );
+
+  const handleFetchMore = useCallback(
+    (input?: DocumentListRequest) => {
+      const state = store.getState();
+      const trigger = input
+        ? loadPage(state, getDocTypeForDispatch, input, FetchType.FetchMore)
+        : loadNextPage(state, { currentDocType, getDocTypeForDispatch });
+      if (trigger) dispatch(trigger);
+    },
+    [dispatch, store, currentDocType, getDocTypeForDispatch],
+  );
+
+  const onRefreshOrg = useCallback(
+    (memberships: OrgSelect[] = store.getState().organization.organizations) => {
+      const org = memberships.at(0);
+      // The team belongs to the Zurava that is left.
+      dispatch(setTeamSelected(undefined));
+      dispatch(setOrgSelect({ org }));
+      const orgId = org?.organization?._id;
+      // Without any Zurava the personal workspace follows, and its lists load by themselves.
+      if (orgId && currentDocType !== DocumentFilterTypes.Team) onRefresh({ ...getInputForDocList(), orgId });
+    },
+    [dispatch, store, currentDocType, onRefresh, getInputForDocList],
+  );
+
+  const onRefreshOrgAfterBeRemoved = useCallback(
+    (url?: string) => {
+      const { organizations } = store.getState().organization;
+      const remaining = organizations.filter(({ organization }) => !url || organization?.url !== url);
+      onRefreshOrg(remaining);
+      dispatch(setOrganizationList(remaining));
+    },
+    [dispatch, store, onRefreshOrg],
+  );
+
+  return { onRefresh, onRefreshOrg, onRefreshOrgAfterBeRemoved, handleFetchMore, getInputForDocList };
+}

@@ -2,11 +2,14 @@ import type { Middleware } from '@reduxjs/toolkit';
 import { APP_SLUG, isProduction, UNRECORDED_MAIL_DOMAINS } from '@/platform/configuration';
 import { deviceInfo } from '@/platform/deviceInfo';
 import { record } from '@/platform/recorder';
+import { withoutSecrets } from '@/platform/withoutSecrets';
+import { setNewXmb } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { RootState } from '@/state/rootReducer';
 import { type Identity, readIdentity } from './reportedIdentity';
 
 interface Sanitizers {
-  stateSanitizer(state: unknown): unknown;
+  stateSanitizer(state: RootState): unknown;
   actionSanitizer(action: unknown): unknown;
 }
 
@@ -25,6 +28,15 @@ function shorten(value: unknown, depth = 0): unknown {
     return value.length > LONGEST_LIST ? `${value.length} entries` : value.map((entry) => shorten(entry, depth + 1));
   }
   return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, shorten(entry, depth + 1)]));
+}
+
+/** What a sign-in hands over beside tokens, and would open the session to whoever reads it. */
+const CREDENTIALS = ['code', 'credentialId'];
+
+/** For the recorded actions: every credential blanked, also where it is the whole payload. */
+export function blankCredentials(action: unknown) {
+  const { type, payload } = action as { type: string; payload?: unknown };
+  return { type, payload: setNewXmb.type === type ? '' : withoutSecrets(payload, CREDENTIALS) };
 }
 
 export const isBlockedEmail = (email?: string) =>
@@ -75,8 +87,10 @@ class RNLogRocketService {
     }
     return (store) => (next) => (action) => {
       const result = next(action);
-      const { type, payload } = actionSanitizer(action) as { type: string; payload?: unknown };
-      this.tell('action', { type, payload: shorten(payload), state: shorten(stateSanitizer(store.getState())) });
+      const { type, payload } = action as { type: string; payload?: unknown };
+      // Shortened first: long lists needn't be searched for credentials.
+      const told = actionSanitizer({ type, payload: shorten(payload) }) as object;
+      this.tell('action', { ...told, state: stateSanitizer(store.getState()) });
       return result;
     };
   }

@@ -9,6 +9,7 @@ type Listener = (...payload: any[]) => void;
 /** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
 class Socket {
   private connection?: Connection;
+  private readonly connectListeners = new Set<() => void>();
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
     return io(PublicKey().SOCKET_URL, { transports: ['websocket'], forceNew: true, ...options });
@@ -23,6 +24,19 @@ class Socket {
     this.closeConnection();
     const { refreshToken, xmb } = getState().authentication;
     this.connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
+    this.connection.on('connect', () => {
+      this.connectListeners.forEach((listener) => {
+        listener();
+      });
+    });
+  }
+
+  /** Runs at every connection and reconnection, also of a connection that replaces this one. */
+  onConnect(listener: () => void) {
+    this.connectListeners.add(listener);
+    return () => {
+      this.connectListeners.delete(listener);
+    };
   }
 
   emit(event: string, payload?: unknown) {

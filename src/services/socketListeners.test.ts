@@ -20,7 +20,7 @@ jest.mock('socket.io-client', () => {
 
 const store = configureStore({
   reducer: { websocket: websocketReducer },
-  middleware: () => [socketListeners as Middleware] as never,
+  middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(socketListeners as Middleware),
 });
 
 const current = () => (io as jest.Mock).mock.results.at(-1)?.value;

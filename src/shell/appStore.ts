@@ -1,3 +1,5 @@
+import { blankCredentials, LogRocketService } from '@/services/sessionReplay';
+import { socket } from '@/services/socketClient';
 import { socketListeners } from '@/services/socketListeners';
 import { setStoreAccess } from '@/services/storeAccess';
 import { createAppStore } from '@/state/createAppStore';
@@ -5,8 +7,19 @@ import { setCurrentScreenReader } from '@/state/navigation/navigationService';
 import { createRootWorker } from '@/state/rootWorker';
 import { workers } from './workers';
 
+/** None in production builds. */
+const sessionReplay = LogRocketService.reduxMiddleware({
+  stateSanitizer: ({ app }) => ({ ...app }),
+  actionSanitizer: blankCredentials,
+});
+
 /** Only the shell holds the store; what lies below it is handed what it needs here, before the first drawing. */
-export const { store, persistor } = createAppStore(createRootWorker(workers), [socketListeners]);
+export const { store, persistor } = createAppStore(createRootWorker(workers), [
+  socketListeners,
+  ...(sessionReplay ? [sessionReplay] : []),
+]);
 
 setStoreAccess(store);
 setCurrentScreenReader(() => store.getState().app.currentScreen);
+// People without an account follow a shared document live too; signing in replaces this connection.
+socket.startConnectionWithQuery();

@@ -9,6 +9,7 @@ import { ToastProvider } from '@/ui/dialogs/ToastProvider';
 import { AccessRestriction } from './gates/AccessRestriction';
 import { ModalInternalError } from './gates/ModalInternalError';
 import { ModalMaintenance } from './gates/ModalMaintenance';
+import { ModalNetworkConnected } from './gates/ModalNetworkConnected';
 import { ModalSessionExpired } from './gates/ModalSessionExpired';
 import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
@@ -16,6 +17,7 @@ import { NotifyNewVersion } from './gates/NotifyNewVersion';
 export const dialogs: ComponentType[] = [
   AlertModalProvider,
   ConfirmModal,
+  ModalNetworkConnected,
   ToastProvider,
   ModalOrganization,
   ToolTipMigrationDocument,

@@ -1,5 +1,6 @@
 import { useCreateFolderSubscription } from '@/notifications/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/notifications/useDeleteDocumentSubscription';
+import { useDeleteMemberOrgSubscription } from '@/notifications/useDeleteMemberOrgSubscription';
 import { useSocket } from '@/notifications/useSocket';
 import { useUpdateDocumentInfoSubscription } from '@/notifications/useUpdateDocumentInfoSubscription';
 import { useUpdateDocumentSubscription } from '@/notifications/useUpdateDocumentSubscription';
@@ -36,5 +37,6 @@ export const sessionHooks: (() => void)[] = [
   useCreateFolderSubscription,
   useDeleteDocumentSubscription,
   useUpdateFolderDocsSubscription,
+  useDeleteMemberOrgSubscription,
   useUpdateOrgRoleSubscription,
 ];

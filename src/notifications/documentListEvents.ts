@@ -1,0 +1,122 @@
+import { dispatch, getState } from '@/services/storeAccess';
+import { DocType, DocumentFilterTypes, DocumentListAction, DocumentTypes } from '@/state/document/documentEnums';
+import { updateDocsList } from '@/state/document/documentSlice';
+import { updateFolderDoc } from '@/state/folder/folderSlice';
+import type { DocumentData } from '@/state/records';
+import { isInSelectedWorkspace } from './selectedWorkspace';
+import { uploadGroups } from './uploadGroups';
+
+export interface DocumentListEvent {
+  statusCode: number;
+  type: string;
+  teamId?: string | null;
+  document: DocumentData;
+}
+
+const listOfKind: Partial<Record<string, DocType>> = {
+  [DocumentTypes.Personal]: DocType.MyDocs,
+  [DocumentTypes.Organization]: DocType.ZuravaDocs,
+  [DocumentTypes.OrganizationTeam]: DocType.TeamDocs,
+};
+
+const listOfTab: Partial<Record<DocumentFilterTypes, DocType>> = {
+  [DocumentFilterTypes.MyDocument]: DocType.MyDocs,
+  [DocumentFilterTypes.Zurava]: DocType.ZuravaDocs,
+  [DocumentFilterTypes.Team]: DocType.TeamDocs,
+};
+
+const readPlace = () => {
+  const { organizationSelect, teamSelected, currentUser } = getState().authentication;
+  return { orgId: organizationSelect?.organization?._id, teamId: teamSelected?._id, userId: currentUser._id };
+};
+
+const folderOf = ({ folderData, folderId }: DocumentData) => folderData?._id || folderId || undefined;
+
+/** Documents shared with the user show in every workspace; all others only in their own. */
+function isOfThisWorkspace({ documentType, clientId, ownerId, belongsTo }: DocumentData) {
+  const { orgId, userId } = readPlace();
+  if (documentType === DocumentTypes.Organization) {
+    return Boolean(orgId) && clientId === orgId;
+  }
+  return (documentType === DocumentTypes.Personal && ownerId !== userId) || isInSelectedWorkspace(belongsTo);
+}
+
+/** The tab list in which a newly uploaded document belongs, as things stand now. */
+function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocType | undefined {
+  const place = readPlace();
+  switch (type) {
+    case DocumentListAction.UPLOAD_PERSONAL_DOCUMENT:
+      return isInSelectedWorkspace(document.belongsTo) ? DocType.MyDocs : undefined;
+    case DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION:
+      return DocType.ZuravaDocs;
+    case DocumentListAction.UPLOAD_DOCUMENT_TEAMS:
+      return teamId && teamId === place.teamId ? DocType.TeamDocs : undefined;
+    default:
+      return undefined;
+  }
+}
+
+function followStar(document: DocumentData) {
+  const docType = listOfKind[document.documentType ?? ''];
+  if (docType) {
+    dispatch(updateDocsList({ type: 'update', params: document, docType, behavior: 'update' }));
+  }
+  const { userId } = readPlace();
+  const isStarred = Boolean(userId && document.listUserStar?.includes(userId));
+  if (!isStarred || isOfThisWorkspace(document)) {
+    const type = isStarred ? 'add' : 'delete';
+    dispatch(updateDocsList({ type, params: document, docType: DocType.StarredDocs, behavior: 'star' }));
+  }
+}
+
+function addUpload(event: DocumentListEvent, currentTab: DocumentFilterTypes) {
+  const docType = findListOfUpload(event);
+  if (!docType) {
+    return;
+  }
+  const document = { ...event.document, newUpload: true };
+  if (getState().documentUpload.uploading && listOfTab[currentTab] === docType) {
+    uploadGroups.add(document, docType);
+  } else {
+    dispatch(updateDocsList({ type: 'add', params: document, docType, behavior: 'add' }));
+  }
+}
+
+const isInOpenFolder = (document: DocumentData) => {
+  const folder = folderOf(document);
+  return Boolean(folder) && folder === getState().folder.folderSelected._id;
+};
+
+/** Applies an event to the document tabs. */
+export function changeTabLists(event: DocumentListEvent, currentTab: DocumentFilterTypes) {
+  const { statusCode, type, document } = event;
+  const isOfOtherZurava = document.documentType === DocumentTypes.Organization && !isOfThisWorkspace(document);
+  if (statusCode !== 200 || isOfOtherZurava) {
+    return;
+  }
+  if (type === DocumentListAction.DOCLIST_STAR) {
+    followStar(document);
+  } else if (type === DocumentListAction.SHARE_DOCUMENT) {
+    dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));
+  } else if (!folderOf(document)) {
+    addUpload(event, currentTab);
+  }
+}
+
+const UPLOADS: string[] = [
+  DocumentListAction.UPLOAD_PERSONAL_DOCUMENT,
+  DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION,
+  DocumentListAction.UPLOAD_DOCUMENT_TEAMS,
+];
+
+/** Applies an event to the documents of the open folder. */
+export function changeOpenFolder({ statusCode, type, document }: DocumentListEvent) {
+  if (statusCode !== 200 || !isInOpenFolder(document)) {
+    return;
+  }
+  if (type === DocumentListAction.DOCLIST_STAR) {
+    dispatch(updateFolderDoc({ type: 'update', document }));
+  } else if (UPLOADS.includes(type)) {
+    dispatch(updateFolderDoc({ type: 'add', document: { ...document, newUpload: true } }));
+  }
+}

@@ -1,0 +1,59 @@
+import { gql } from '@apollo/client';
+import { FolderData } from '@/services/fragments';
+
+// The user's own folders are announced from every workspace, and only this field tells which one.
+const LiveFolderData = gql`
+  fragment LiveFolderData on Folder {
+    ...FolderData
+    belongsTo {
+      workspaceId
+    }
+  }
+  ${FolderData}
+`;
+
+export const SUB_CREATE_FOLDER = gql`
+  subscription createFolderSubscription($input: CreateFolderSubscriptionInput!) {
+    createFolderSubscription(input: $input) {
+      folder {
+        ...LiveFolderData
+      }
+      clientId
+    }
+  }
+  ${LiveFolderData}
+`;
+
+export const SUB_UPDATE_FOLDER = gql`
+  subscription updateFolderSubscription($input: UpdateFolderSubscriptionInput!) {
+    updateFolderSubscription(input: $input) {
+      folder {
+        ...LiveFolderData
+      }
+      userId
+      subscriptionEvent
+    }
+  }
+  ${LiveFolderData}
+`;
+
+export const SUB_REMOVE_ORG_MEMBER = gql`
+  subscription removeOrgMember($orgId: ID!) {
+    removeOrgMember(orgId: $orgId) {
+      organization {
+        url
+        name
+        domain
+      }
+    }
+  }
+`;
+
+export const SUB_UPDATE_ORG_MEMBER_ROLE = gql`
+  subscription updateOrgMemberRole($orgId: ID!) {
+    updateOrgMemberRole(orgId: $orgId) {
+      orgId
+      role
+    }
+  }
+`;

@@ -1,0 +1,58 @@
+import type { DocumentNode } from 'graphql';
+import { useEffect, useRef, useState } from 'react';
+import { RNSentry } from '@/services/crashlog';
+import { client } from '@/services/graphqlClient';
+import {
+  getAccessToken,
+  getFetchTokenSuccessState,
+  getRefreshTokenState,
+} from '@/state/authentication/authenticationSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+
+interface LiveSubscription<Data> {
+  operation: DocumentNode;
+  /** Whose changes are followed: a person, a Zurava or a team. Nothing is followed without one. */
+  keyId?: string;
+  toVariables: (keyId: string) => Record<string, unknown>;
+  /** May read anything of the present draw: the newest one is called. */
+  onData: (data: Data) => void;
+}
+
+/**
+ * The id to follow. Another one is taken up only while the session is verified; until then the running subscription
+ * stays, and the change is made up for.
+ */
+function useFollowedId(keyId?: string) {
+  const accessToken = useAppSelector(getAccessToken);
+  const refreshToken = useAppSelector(getRefreshTokenState);
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const [followedId, setFollowedId] = useState<string>();
+  const wantedId = accessToken && refreshToken && keyId ? keyId : undefined;
+  const mayChange = !followedId || !wantedId || isVerified;
+  if (mayChange && followedId !== wantedId) {
+    setFollowedId(wantedId);
+  }
+  return mayChange ? wantedId : followedId;
+}
+
+/** Holds one live subscription for as long as there is a session and something to follow. */
+export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
+  const followedId = useFollowedId(keyId);
+  const latest = useRef({ toVariables, onData });
+  useEffect(() => {
+    latest.current = { toVariables, onData };
+  });
+
+  useEffect(() => {
+    if (!followedId) {
+      return;
+    }
+    const subscription = client
+      .subscribe<Data>({ query: operation, variables: latest.current.toVariables(followedId) })
+      .subscribe({
+        next: ({ data }) => data && latest.current.onData(data as Data),
+        error: RNSentry.captureException,
+      });
+    return () => subscription.unsubscribe();
+  }, [followedId, operation]);
+}

@@ -1,0 +1,35 @@
+import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentOperations';
+import { dispatch } from '@/services/storeAccess';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { DocType, DocumentInfoAction } from '@/state/document/documentEnums';
+import { updateDocsList } from '@/state/document/documentSlice';
+import { updateFolderDoc } from '@/state/folder/folderSlice';
+import type { DocumentData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { useLiveSubscription } from './useLiveSubscription';
+
+interface DocumentInfoEvent {
+  updateDocumentInfo: { statusCode: number; type: string; document: DocumentData };
+}
+
+const LISTS = [DocType.MyDocs, DocType.ZuravaDocs, DocType.TeamDocs, DocType.StarredDocs];
+
+/** Follows renames in every list that holds the document; the shared and the found ones change along. */
+export function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
+  if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
+    return;
+  }
+  dispatch(updateFolderDoc({ type: 'update', document }));
+  for (const docType of LISTS) {
+    dispatch(updateDocsList({ type: 'update', params: document, docType, behavior: 'update' }));
+  }
+}
+
+export function useUpdateDocumentInfoSubscription() {
+  useLiveSubscription<DocumentInfoEvent>({
+    operation: SUB_UPDATE_DOCUMENT_INFO,
+    keyId: useAppSelector(getCurrentUserId),
+    toVariables: (clientId) => ({ input: { clientId } }),
+    onData: changeDocumentName,
+  });
+}

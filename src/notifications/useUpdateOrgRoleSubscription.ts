@@ -1,0 +1,28 @@
+import { dispatch, getState } from '@/services/storeAccess';
+import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { useAppSelector } from '@/state/storeHooks';
+import { SUB_UPDATE_ORG_MEMBER_ROLE } from './liveOperations';
+import { useLiveSubscription } from './useLiveSubscription';
+
+interface RoleChange {
+  orgId: string;
+  role: string;
+}
+
+/** The lists reload with the new role, since it decides what may be done with each document. */
+export function changeRole({ orgId, role }: RoleChange) {
+  const selected = getState().authentication.organizationSelect;
+  if (selected?.organization?._id === orgId) {
+    dispatch(setOrgSelect({ org: { ...selected, role, organization: { ...selected.organization, userRole: role } } }));
+  }
+}
+
+export function useUpdateOrgRoleSubscription() {
+  useLiveSubscription<{ updateOrgMemberRole: RoleChange }>({
+    operation: SUB_UPDATE_ORG_MEMBER_ROLE,
+    keyId: useAppSelector(getOrgSelect)?.organization?._id,
+    toVariables: (orgId) => ({ orgId }),
+    onData: ({ updateOrgMemberRole }) => changeRole(updateOrgMemberRole),
+  });
+}

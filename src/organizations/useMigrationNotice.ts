@@ -1,0 +1,53 @@
+import { useContext } from 'react';
+import { getState } from '@/services/storeAccess';
+import {
+  setOrgSelect,
+  setTeamSelected,
+  updateHasInformedMyDocumentUploadUser,
+  updateMigratedOrgUrlCurrentUser,
+  verifyToken,
+} from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getOrganizationByUrl, hideInformMyDocumentModal } from '@/state/organization/organizationSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
+
+export function useMigrationNotice() {
+  const dispatch = useAppDispatch();
+  const { setCurrentDocType } = useContext(GlobalContext);
+
+  /** The service keeps the acknowledgement; which of the two notices it was decides what is remembered here. */
+  const acknowledge = () => {
+    const organization = getState().authentication.organizationSelect?.organization;
+    if (!organization) {
+      return;
+    }
+    const remember = () => {
+      const isMigratedHere = getState().authentication.currentUser.migratedOrgUrl === organization.url;
+      dispatch(isMigratedHere ? updateMigratedOrgUrlCurrentUser({}) : updateHasInformedMyDocumentUploadUser(true));
+    };
+    dispatch(hideInformMyDocumentModal({ orgId: organization._id, callbackSuccess: remember }));
+  };
+
+  const showMigratedDocuments = (url: string) =>
+    dispatch(
+      getOrganizationByUrl({
+        url,
+        callbackSuccess: (selection) => {
+          if (!selection.organization) {
+            return;
+          }
+          dispatch(verifyToken());
+          dispatch(setOrgSelect({ org: selection }));
+          if (!selection.organization.teams?.length) {
+            dispatch(setTeamSelected(undefined));
+            setCurrentDocType(DocumentFilterTypes.MyDocument);
+            ToolTipMigrationDocumentService.show({ type: 1 });
+          }
+        },
+      }),
+    );
+
+  return { acknowledge, showMigratedDocuments };
+}

@@ -1,0 +1,44 @@
+import { useContext } from 'react';
+import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/organizationSlice';
+import type { OrganizationData, OrgSelect } from '@/state/records';
+import { useAppDispatch } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+
+/** The sheet is gone by then, so that the lists don't reload under its movement. */
+const AFTER_CLOSING = 300;
+
+const TABS_OF_ZURAVA: DocumentFilterTypes[] = [DocumentFilterTypes.Team, DocumentFilterTypes.Zurava];
+
+export function useWorkspaceSwitch() {
+  const dispatch = useAppDispatch();
+  const { currentDocType, setCurrentDocType } = useContext(GlobalContext);
+
+  const finishSwitch = (selection?: OrgSelect) => {
+    if (selection?.organization) {
+      dispatch(setOrgSelect({ org: selection }));
+    }
+    dispatch(setIsChangingOrg(false));
+  };
+
+  const selectZurava = ({ url = '', teams }: OrganizationData) =>
+    setTimeout(() => {
+      dispatch(setIsChangingOrg(true));
+      dispatch(getOrganizationByUrl({ url, callbackSuccess: finishSwitch, callbackFailure: finishSwitch }));
+      if (!teams?.length) {
+        dispatch(setTeamSelected(undefined));
+        setCurrentDocType(DocumentFilterTypes.MyDocument);
+      }
+    }, AFTER_CLOSING);
+
+  const selectPersonal = () => {
+    dispatch(setTeamSelected(undefined));
+    if (TABS_OF_ZURAVA.includes(currentDocType)) {
+      setCurrentDocType(DocumentFilterTypes.MyDocument);
+    }
+    setTimeout(() => dispatch(setOrgSelect({ org: undefined })), AFTER_CLOSING);
+  };
+
+  return { selectZurava, selectPersonal };
+}

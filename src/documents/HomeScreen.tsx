@@ -1,29 +1,24 @@
-import { FlatList, StyleSheet, View } from 'react-native';
-import { getCurrentUser, getOrgSelect } from '@/state/authentication/authenticationSelectors';
-import { getDocumentState } from '@/state/document/documentSelectors';
-import { useAppSelector } from '@/state/storeHooks';
-import { Text } from '@/ui/components/Text';
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { withTavixHeaderContext } from '@/ui/components/withTavixHeaderContext';
 import { Colors } from '@/ui/theme/colors';
+import { DocumentList } from './home/DocumentList';
+import { HomeHeader } from './home/HomeHeader';
+import { ToolTipTeamName } from './home/ToolTipTeamName';
+import { useOptionalUpdate } from './home/useOptionalUpdate';
 
-export function Home() {
-  const user = useAppSelector(getCurrentUser);
-  const organization = useAppSelector(getOrgSelect)?.organization;
-  const { documents } = useAppSelector(getDocumentState).myDocs;
-  return (
-    <View style={styles.page}>
-      <Text type="h5" style={styles.line}>
-        {organization?.name ?? user.name}
-      </Text>
-      <FlatList
-        data={documents}
-        keyExtractor={({ _id }) => _id}
-        renderItem={({ item }) => <Text style={styles.line}>{item.name}</Text>}
-      />
-    </View>
-  );
-}
+/** Where a signed-in user lands. */
+export const Home = withTavixHeaderContext(
+  memo(function Home() {
+    useOptionalUpdate();
+    return (
+      <View style={styles.page}>
+        <HomeHeader />
+        <DocumentList />
+        <ToolTipTeamName />
+      </View>
+    );
+  }),
+);
 
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.WHITE },
-  line: { paddingHorizontal: 24, paddingVertical: 12 },
-});
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: Colors.WHITE } });

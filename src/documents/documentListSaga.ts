@@ -1,11 +1,10 @@
 import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
-import type { Task } from 'redux-saga';
-import { cancel, fork, put, take } from 'redux-saga/effects';
+import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
+import { latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
-import { safely } from '@/state/rootWorker';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi, queryGetDocumentDetail } from './documentsApi';
 
@@ -75,16 +74,9 @@ export function* fetchDocumentSaga(action: FetchDocument, underWay = new Set<Fet
   }
 }
 
-/** Keeps the newest load of each list: searching must not end the load of the tab that one comes back to. */
 export function* documentListSagas() {
   const underWay = new Set<FetchDocument>();
-  const newest = new Map<DocType, Task>();
-  while (true) {
-    const action: FetchDocument = yield take(slice.fetchDocument.type);
-    const earlier = newest.get(listOf(action));
-    if (earlier) yield cancel(earlier);
-    newest.set(listOf(action), yield fork(safely(fetchDocumentSaga), action, underWay));
-  }
+  yield latestOfEachInSession(slice.fetchDocument, listOf, (action) => fetchDocumentSaga(action, underWay));
 }
 
 /** Fails when the query does; the record of a document that is open already stays as it is. */

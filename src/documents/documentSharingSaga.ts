@@ -1,3 +1,4 @@
+import type { Action } from '@reduxjs/toolkit';
 import { all, call, put } from 'redux-saga/effects';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
@@ -9,9 +10,13 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { DocumentLinkType, roleText } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import {
+  getDocumentDetailState,
+  getPeopleInvitedListState,
+  getRequestAccessListState,
+} from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -21,6 +26,8 @@ import {
   setIsNotifyInvitedList,
   setIsNotifyMemberList,
 } from '@/state/notification/notificationSlice';
+import type { Sharee } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { leaveForNotFound } from './documentDetailSaga';
@@ -98,6 +105,21 @@ function* reloadSharees() {
   );
 }
 
+/** Undoes a removal: those who were taken out return to their places, whatever else has changed meanwhile. */
+function* bringBack(
+  earlier: Sharee[],
+  isRemoved: (person: Sharee) => boolean,
+  readList: (state: RootState) => Sharee[],
+  store: (list: Sharee[]) => Action,
+) {
+  const list = [...(yield* typedSelect(readList))];
+  for (const [place, person] of earlier.entries()) {
+    const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
+    if (isMissing) list.splice(place, 0, person);
+  }
+  yield put(store(list));
+}
+
 type PermissionChange = ReturnType<typeof slice.updateUserPermission>['payload'];
 
 function* trackChangedRole({ role, userId }: PermissionChange) {
@@ -136,12 +158,18 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
   const { documentId, email, userId } = payload;
   const { peopleInvitedList, documentDetail } = yield* typedSelect((state) => state.document);
-  const undo = slice.setPeopleInvitedList(peopleInvitedList);
+  const undo = () =>
+    bringBack(
+      peopleInvitedList,
+      (person) => person.email === email,
+      getPeopleInvitedListState,
+      slice.setPeopleInvitedList,
+    );
   yield put(slice.deleteUserPermissionStart({ email }));
   try {
     const { data } = yield* typedCall(api.deleteUserPermissionApi, { documentId, email });
     if (!isDone(data?.removeDocumentPermission)) {
-      yield put(undo);
+      yield* undo();
       tellRefusal();
       return;
     }
@@ -150,7 +178,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
     ToastService.success({ msg: 'Update successfully' });
     yield* reloadSharees();
   } catch (error) {
-    yield put(undo);
+    yield* undo();
     handleError({ error });
   }
 }
@@ -226,20 +254,21 @@ function* acceptRequestPermissionSaga({ payload }: ReturnType<typeof slice.accep
 function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejectRequestPermission>) {
   const { documentId, requesterIds, notificationId } = payload;
   const { requestAccessList } = yield* typedSelect((state) => state.document);
-  const undo = slice.setRequestAccessList(requestAccessList);
+  const isRejected = ({ _id }: Sharee) => requesterIds.includes(_id);
+  const undo = () => bringBack(requestAccessList, isRejected, getRequestAccessListState, slice.setRequestAccessList);
   recordAnswer(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
   if (notificationId) yield put(removeRequestNotification(notificationId));
-  else yield put(slice.setRequestAccessList(requestAccessList.filter(({ _id }) => !requesterIds.includes(_id))));
+  else yield put(slice.setRequestAccessList(requestAccessList.filter((person) => !isRejected(person))));
   try {
     const answer = yield* typedCall(api.rejectRequestAccessDocumentApi, documentId, requesterIds);
     if (!isDone(answer.rejectRequestAccessDocument)) {
-      yield put(undo);
+      yield* undo();
       tellRefusal();
       return;
     }
     ToastService.success({ msg: 'Request has been rejected' });
   } catch (error) {
-    yield put(undo);
+    yield* undo();
     handleError({ error });
   }
 }
@@ -282,11 +311,12 @@ export function* documentSharingSagas() {
   yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload.documentId));
   yield latestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload.documentId));
   yield latestInSession(slice.getRequestAccessListData, getRequestAccessListDataSaga);
-  yield latestInSession(slice.updateUserPermission, updateUserPermissionSaga);
-  yield latestInSession(slice.deleteUserPermission, deleteUserPermissionSaga);
+  yield latestOfEachInSession(slice.updateUserPermission, ({ payload }) => payload.email, updateUserPermissionSaga);
+  yield latestOfEachInSession(slice.deleteUserPermission, ({ payload }) => payload.email, deleteUserPermissionSaga);
   yield latestInSession(slice.findUserShare, findUserShareSaga);
   yield latestInSession(slice.acceptRequestPermission, acceptRequestPermissionSaga);
-  yield latestInSession(slice.rejectRequestPermission, rejectRequestPermissionSaga);
+  const requesters = ({ payload }: ReturnType<typeof slice.rejectRequestPermission>) => payload.requesterIds.join();
+  yield latestOfEachInSession(slice.rejectRequestPermission, requesters, rejectRequestPermissionSaga);
   yield latestInSession(slice.bulkUpdateDocumentInvitedList, bulkUpdateDocumentInvitedListSaga);
   yield latestInSession(slice.bulkUpdateDocumentMemberList, bulkUpdateDocumentMemberListSaga);
 }

@@ -104,6 +104,22 @@ export const queryGetShareesOrgDocument = (documentId: string) =>
 export const queryGetDocumentDetail = (documentId: string) =>
   query<{ document: DocumentData }>(operations.GET_DOCUMENT, { documentId });
 
+/** The dates are milliseconds since the epoch, as text. */
+export interface PDFInfo {
+  organizationName?: string | null;
+  teamName?: string | null;
+  fileName?: string | null;
+  fileType?: string | null;
+  fileSize?: number | null;
+  creator?: string | null;
+  creationDate?: string | null;
+  modificationDate?: string | null;
+  storage?: string | null;
+}
+
+export const getPDFInfoApi = async (documentId: string) =>
+  (await answerOf(query<{ getPDFInfo: PDFInfo }>(operations.GET_DOCUMENT_INFO, { documentId }))).getPDFInfo;
+
 export const updateShareSettingApi = ({
   linkType,
   permission,

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { DocumentMenu } from '@/documents/menu/DocumentMenu';
+import { MultipleDeleteBottomSheet } from '@/documents/menu/MultipleDeleteBottomSheet';
 import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
@@ -15,6 +17,8 @@ import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
 /** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
 export const dialogs: ComponentType[] = [
+  MultipleDeleteBottomSheet,
+  DocumentMenu,
   AlertModalProvider,
   ConfirmModal,
   ModalNetworkConnected,

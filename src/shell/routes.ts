@@ -1,5 +1,9 @@
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
+import { DocumentInfo } from '@/documents/DocumentInfoScreen';
+import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
+import { Home } from '@/documents/HomeScreen';
+import { RenameDocument } from '@/documents/RenameDocumentScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { SignInScreen } from './SignInScreen';
@@ -12,6 +16,9 @@ export interface RouteEntry {
   options?: StackNavigationOptions;
 }
 
+/** The screens of the Documents tab. */
+export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: Home }];
+
 /** In every stack but the update stack: what is open when a session starts or ends stays open. */
 export const GlobalRoute: RouteEntry[] = [];
 
@@ -21,5 +28,8 @@ export const NewSignUpRoute: RouteEntry[] = [];
 export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, component: SignInScreen }];
 
 export const SignedInRoute: RouteEntry[] = [
+  { name: RouteName.DOCUMENT_INFO, component: DocumentInfo },
+  { name: RouteName.RENAME_DOCUMENT, component: RenameDocument },
+  { name: RouteName.DOCUMENT_NOT_FOUND, component: DocumentNotFound },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

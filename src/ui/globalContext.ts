@@ -9,6 +9,12 @@ export interface ToolTipMigrationData {
   box1: { width: number; height: number; heightSearchBar: number };
 }
 
+/** The chip whose team's full name shows, by its place in the window. */
+export interface TeamNamePlace extends LayoutRectangle {
+  _id: string;
+  teamName: string;
+}
+
 export interface GlobalContextValue {
   currentDocType: DocumentFilterTypes;
   setCurrentDocType: (type: DocumentFilterTypes) => void;
@@ -32,8 +38,8 @@ export interface GlobalContextValue {
   resetAnimationData: (value?: number) => void;
   /** The team whose documents were loaded last. */
   tempTeamSelected: RefObject<Partial<TeamData>>;
-  measureTeamNameInWindow: LayoutRectangle | undefined;
-  setMeasureTeamNameInWindow: (layout: LayoutRectangle | undefined) => void;
+  measureTeamNameInWindow: TeamNamePlace | undefined;
+  setMeasureTeamNameInWindow: (place: TeamNamePlace | undefined) => void;
   toolTipMigrationData: ToolTipMigrationData;
   setToolTipMigrationData: (
     data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),

@@ -1,16 +1,21 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Animated, type LayoutRectangle, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
+import { Animated, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getDocumentState } from '@/state/document/documentSelectors';
 import { enableIsMultipleMode } from '@/state/document/documentSlice';
 import { FolderType } from '@/state/folder/folderEnums';
-import { getFolderState } from '@/state/folder/folderSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData, TeamData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { emptyToolTipMigrationData, GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
+import {
+  emptyToolTipMigrationData,
+  GlobalContext,
+  type GlobalContextValue,
+  type TeamNamePlace,
+} from '@/ui/globalContext';
+import { useMigrationToolTip } from './useMigrationToolTip';
 import { usePendingDocument } from './usePendingDocument';
+import { useTeamEvents } from './useTeamEvents';
 
 const myLists = { documents: DocType.MyDocs, folders: FolderType.MyFolder };
 
@@ -57,7 +62,7 @@ function useHeaderScroll() {
 export function GlobalProvider({ children }: { children: ReactNode }) {
   const [currentDocType, setCurrentDocType] = useState<DocumentFilterTypes>(DocumentFilterTypes.MyDocument);
   const [docListType, setDocListType] = useState<DocListType>(DocListType.List);
-  const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<LayoutRectangle>();
+  const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<TeamNamePlace>();
   const [toolTipMigrationData, setToolTipMigrationData] = useState(emptyToolTipMigrationData);
   const currentOffset = useRef(0);
   const tempTeamSelected = useRef<Partial<TeamData>>({});
@@ -66,8 +71,11 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
   const setDocumentIdWaitingCorrectAccess = usePendingDocument();
 
   const { documents: docType, folders: folderType } = lists[currentDocType];
-  const documents = useAppSelector(getDocumentState)[docType].documents;
-  const folders = useAppSelector(getFolderState)[folderType].folders;
+  const documents = useAppSelector((state) => state.document[docType].documents);
+  const folders = useAppSelector((state) => state.folder[folderType].folders);
+
+  useMigrationToolTip();
+  useTeamEvents(currentDocType, setCurrentDocType);
 
   const value = useMemo<GlobalContextValue>(
     () => ({

@@ -31,6 +31,8 @@ export interface BottomSheetProps {
   panGestureEnabled?: boolean;
   /** A fixed height in place of the content's. */
   modalHeight?: number;
+  /** How high the content may grow, as a share of the window. */
+  maxShare?: number;
   /** The sheet's own panel. */
   modalStyle?: StyleProp<ViewStyle>;
   /** False for content that scrolls by itself, in one of the sheet package's own lists. */
@@ -58,6 +60,7 @@ export const BottomSheet = memo(function BottomSheet({
   closeOnOverlayTap = true,
   panGestureEnabled = true,
   modalHeight,
+  maxShare = 0.9,
   modalStyle,
   scrolls = true,
   scrollViewProps,
@@ -109,7 +112,7 @@ export const BottomSheet = memo(function BottomSheet({
         index={0}
         snapPoints={modalHeight ? [modalHeight] : undefined}
         enableDynamicSizing={!modalHeight}
-        maxDynamicContentSize={height * 0.9}
+        maxDynamicContentSize={height * maxShare}
         enablePanDownToClose={panGestureEnabled}
         enableHandlePanningGesture={panGestureEnabled}
         enableContentPanningGesture={panGestureEnabled}

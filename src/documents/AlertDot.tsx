@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { updateDocsList } from '@/state/document/documentSlice';
+import { updateFolderDoc } from '@/state/folder/folderSlice';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { Colors } from '@/ui/theme/colors';
+
+interface AlertDotProps {
+  enable?: boolean;
+  docId: string;
+  gridViewMode?: boolean;
+  currentDocType: DocumentFilterTypes;
+}
+
+const DURATION = 5000;
+
+const listOfTab = (tab: DocumentFilterTypes) => {
+  if (tab === DocumentFilterTypes.MyDocument) return DocType.MyDocs;
+  return tab === DocumentFilterTypes.Team ? DocType.TeamDocs : DocType.ZuravaDocs;
+};
+
+/** Marks a document that has just arrived; the mark clears itself. */
+export function AlertDot({ enable, docId, gridViewMode, currentDocType }: AlertDotProps) {
+  const dispatch = useAppDispatch();
+  const [isInFolder] = useState(useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST);
+
+  useEffect(() => {
+    if (!enable) return;
+    const seen = { newUpload: false };
+    // Also for an item that has left the screen meanwhile.
+    setTimeout(() => {
+      dispatch(
+        isInFolder
+          ? updateFolderDoc({ type: 'update', document: seen, documentId: docId })
+          : updateDocsList({
+              type: 'update',
+              params: seen,
+              docId,
+              docType: listOfTab(currentDocType),
+              behavior: 'update',
+            }),
+      );
+    }, DURATION);
+  }, [enable, docId, isInFolder, currentDocType, dispatch]);
+
+  return enable ? <View style={[styles.dot, gridViewMode ? styles.onTile : styles.onEntry]} /> : null;
+}
+
+const styles = StyleSheet.create({
+  dot: {
+    position: 'absolute',
+    width: 14,
+    height: 14,
+    borderRadius: 7,
+    borderWidth: 3,
+    borderColor: Colors.PRIMARY_20,
+    backgroundColor: Colors.PRIMARY,
+    pointerEvents: 'none',
+  },
+  onEntry: { top: 0, left: 16 },
+  onTile: { top: -5, left: -5 },
+});

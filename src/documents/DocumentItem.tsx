@@ -1,0 +1,67 @@
+import { memo } from 'react';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import type { DocumentData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { DocumentEntry } from './DocumentEntry';
+import { DocumentTile } from './DocumentTile';
+import { formatDay } from './formatDay';
+import { useDocumentItem } from './useDocumentItem';
+
+export interface DocumentItemProps {
+  data: DocumentData;
+  /** Of the list's layout. */
+  widthItem: number;
+  openMenu: (document: DocumentData) => void;
+  index: number;
+  numColumns: number;
+}
+
+/** What both forms of an item draw. */
+export interface DocumentLookProps {
+  name: string;
+  ownerName: string;
+  date: string;
+  service?: string;
+  thumbnail?: string | null;
+  isStarred: boolean;
+  isSelected: boolean;
+  isMultipleMode: boolean;
+  onPress: () => void;
+  onLongPress: () => void;
+  onPressMenu: () => void;
+}
+
+/** A document of a list, as an entry or as a tile. */
+export const DocumentItem = memo(function DocumentItem({
+  data,
+  widthItem,
+  openMenu,
+  index,
+  numColumns,
+}: DocumentItemProps) {
+  const userId = useAppSelector(getCurrentUserId);
+  const { press, longPress, isSelected, isMultipleMode, isGrid, currentDocType } = useDocumentItem(data);
+  const pressMenu = useStableCallback(() => openMenu(data));
+
+  const look: DocumentLookProps = {
+    name: getNameWithoutTypeFile(data.name),
+    ownerName: data.ownerName || 'Owner',
+    date: formatDay(data.lastAccess),
+    service: data.service,
+    thumbnail: data.thumbnail,
+    isStarred: !!userId && !!data.listUserStar?.includes(userId),
+    isSelected,
+    isMultipleMode,
+    onPress: press,
+    onLongPress: longPress,
+    onPressMenu: pressMenu,
+  };
+  const newMark = { docId: data._id, enable: data.newUpload, currentDocType };
+  return isGrid ? (
+    <DocumentTile {...look} {...newMark} widthItem={widthItem} isFirstColumn={index % numColumns === 0} />
+  ) : (
+    <DocumentEntry {...look} {...newMark} />
+  );
+});

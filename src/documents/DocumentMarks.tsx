@@ -1,0 +1,51 @@
+import { type ColorValue, Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { checkStorageLocation } from '@/services/fileNames';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+
+/** Where the document's file is stored. */
+export const StorageLogo = ({ service }: { service?: string }) => (
+  <Image source={checkStorageLocation(service)} style={styles.logo} />
+);
+
+export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
+  <View style={[styles.star, style]}>
+    <Icon name="basic-starred" size={isTablet() ? 20 : 18} color={Colors.WARNING_50} />
+  </View>
+);
+
+/** Covers the thumbnail of a selected document. */
+export const SelectedCover = ({ color }: { color: ColorValue }) => (
+  <View style={[styles.cover, { backgroundColor: color }]}>
+    <Icon name="basic-check-secondary-60" size={isTablet() ? 32 : 24} color={Colors.PRIMARY} />
+  </View>
+);
+
+const HIT_SLOP = { top: 16, bottom: 16, left: 16, right: 16 };
+
+interface MenuButtonProps {
+  name: string;
+  disabled: boolean;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) => (
+  <ScaleTouchable
+    accessibilityLabel={`More actions for ${name}`}
+    hitSlop={HIT_SLOP}
+    disabled={disabled}
+    onPress={onPress}
+    style={style}
+  >
+    <Icon name="basic-more-vertical" color={Colors.NEUTRAL_70} />
+  </ScaleTouchable>
+);
+
+const styles = StyleSheet.create({
+  logo: { width: 16, height: 16 },
+  star: { position: 'absolute', borderRadius: 4, backgroundColor: Colors.NEUTRAL_10 },
+  cover: { ...StyleSheet.absoluteFill, borderRadius: 7, alignItems: 'center', justifyContent: 'center' },
+});

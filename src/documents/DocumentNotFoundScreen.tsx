@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { addBackHandler } from '@/platform/backKey';
+import { openExternalLink } from '@/platform/externalLinks';
+import { GUIDE } from '@/platform/externalPages';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { Button } from '@/ui/components/Button';
+import { ContainerComponent } from '@/ui/components/ContainerComponent';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+export function DocumentNotFound() {
+  // Back would lead to the document that isn't there.
+  useEffect(() => addBackHandler(() => true), []);
+  return (
+    <View style={styles.page}>
+      <ContainerComponent>
+        <Image source={ImageAssets.FILE_NOT_FOUND} resizeMode="contain" style={styles.picture} />
+        <Text type="body1" bold center accessibilityRole="header">
+          Oops! This document isn't available at the moment
+        </Text>
+        <Text gray center style={styles.text}>
+          The document you opened may have been removed, or the one who has uploaded doesn't exist in Tavix any more.
+        </Text>
+        <Button label="Go to the Document list" onPress={() => NavigationService.reset(RouteName.HOME)} />
+        <Button
+          type="transparent"
+          label="Guide"
+          textStyle={styles.guide}
+          onPress={() => openExternalLink(GUIDE)}
+          style={styles.second}
+        />
+      </ContainerComponent>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: 'center', padding: 24, backgroundColor: Colors.WHITE },
+  picture: { alignSelf: 'center', width: 220, height: 200, marginBottom: 24 },
+  text: { marginTop: 8, marginBottom: 32 },
+  guide: { color: Colors.PRIMARY },
+  second: { marginTop: 8 },
+});

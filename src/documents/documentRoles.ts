@@ -1,0 +1,36 @@
+import { DocumentLinkPermission, DocumentTypes, RoleOfDocument } from '@/state/document/documentEnums';
+import type { DocumentData, OrganizationData, OrgSelect } from '@/state/records';
+
+const { EDITOR, VIEWER, SPECTATOR, GUEST } = RoleOfDocument;
+
+const rolesThatMayAsk: Partial<Record<string, string[]>> = {
+  [DocumentLinkPermission.Share]: [EDITOR, VIEWER, SPECTATOR, GUEST],
+  [DocumentLinkPermission.Edit]: [VIEWER, SPECTATOR, GUEST],
+  [DocumentLinkPermission.Comment]: [SPECTATOR, GUEST],
+};
+
+/** Whether it makes sense to ask the owner for this permission. */
+export const checkCanRequestUpdatePermission = (role: string | undefined, permission: string) =>
+  !!role && !!rolesThatMayAsk[permission]?.includes(role.toUpperCase());
+
+function organizationIdOf({ belongsTo }: Pick<DocumentData, 'belongsTo'>) {
+  switch (belongsTo?.type) {
+    case DocumentTypes.Personal:
+      return belongsTo.workspaceId;
+    case DocumentTypes.Organization:
+      return belongsTo.location?._id;
+    case DocumentTypes.OrganizationTeam:
+      return belongsTo.location?.ownedOrgId;
+    default:
+      return undefined;
+  }
+}
+
+/** The Zurava that a document belongs to, if the user is still a member. */
+export function getOrgOfDoc(given: {
+  organizations: OrgSelect[];
+  currentDocument: Pick<DocumentData, 'belongsTo'>;
+}): OrganizationData | undefined {
+  const id = organizationIdOf(given.currentDocument);
+  return id ? given.organizations.find(({ organization }) => organization?._id === id)?.organization : undefined;
+}

@@ -1,0 +1,172 @@
+import { memo, type RefObject, useCallback, useContext, useMemo, useState } from 'react';
+import {
+  FlatList,
+  type ListRenderItemInfo,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIOS } from '@/platform/platformFacts';
+import { RefreshControl } from '@/platform/RefreshControl';
+import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
+import { getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { DocListType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getDocumentState } from '@/state/document/documentSelectors';
+import type { DocumentData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { LoadingIcon } from '@/ui/components/Loading';
+import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { DOCUMENT_ENTRY_HEIGHT } from '../DocumentEntry';
+import { DocumentItem } from '../DocumentItem';
+import { documentTileHeight } from '../DocumentTile';
+import { SkeletonDocItem } from '../SkeletonDocItem';
+import { useDocumentColumns } from '../useDocumentColumns';
+import { useDocumentList } from '../useDocumentList';
+import { DocumentListHeader } from './DocumentListHeader';
+import { DocumentListSkeleton } from './DocumentListSkeleton';
+import { DocumentTeam } from './DocumentTeam';
+import { EmptyDocumentList } from './EmptyDocumentList';
+import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from './homeLayout';
+
+/** Space between items. */
+const GAP = 8;
+
+const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
+const Gap = () => <View style={styles.gap} />;
+const NextPageLoading = () => (
+  <View style={styles.nextPage}>
+    <LoadingIcon style={styles.nextPageIcon} />
+  </View>
+);
+
+/** The header lies over the list, which leaves room for it. */
+function useHeaderOffset() {
+  const { top } = useSafeAreaInsets();
+  return HEADER_HEIGHT + DOCUMENT_FILTER_HEIGHT + MARGIN_TOP_DOCUMENT_FILTER_HEIGHT + (isIOS ? top : 0);
+}
+
+/** Hands the scroll to the header, which stays where it is while documents are being selected. */
+function useHeaderScroll(isRefreshing: boolean) {
+  const { currentOffset, handleScroll, isMultipleMode } = useContext(GlobalContext);
+  const { onScrollBegin, onScrollEnd } = useContext(TavixHeaderContext);
+  return {
+    scroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+      currentOffset.current = event.nativeEvent.contentOffset.y;
+      if (!isMultipleMode) handleScroll(event);
+    },
+    beginDrag: onScrollBegin,
+    endDrag: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+      if (!isMultipleMode && !isRefreshing) onScrollEnd(event);
+    },
+  };
+}
+
+/** The documents of the current tab. */
+export const DocumentList = memo(function DocumentList() {
+  const { getDocumentsData, getDocTypeForDispatch, currentDocType, docListType } = useContext(GlobalContext);
+  const { refList } = useContext(TavixHeaderContext);
+  const window = useWindowDimensions();
+  const state = useAppSelector(getDocumentState);
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const organizationId = useAppSelector(getOrgSelect)?.organization?._id;
+  const { onRefresh, handleFetchMore } = useDocumentList(true);
+  const [headHeight, setHeadHeight] = useState(0);
+
+  const { loadingList, loadingRefreshList, loadingListFetchMore } = state;
+  const { scroll, beginDrag, endDrag } = useHeaderScroll(loadingRefreshList);
+  const top = useHeaderOffset();
+  const isGrid = docListType === DocListType.Grid;
+  const { numColumns, widthItem } = useDocumentColumns(isGrid);
+  const itemHeight = isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT;
+  const hasTeams = currentDocType === DocumentFilterTypes.Team && !!organizationId;
+
+  const drawItem = useCallback(
+    ({ item, index }: ListRenderItemInfo<DocumentData>) =>
+      loadingRefreshList ? (
+        <View style={!isGrid && styles.placeholder}>
+          <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
+        </View>
+      ) : (
+        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
+      ),
+    [loadingRefreshList, isGrid, docListType, widthItem, numColumns],
+  );
+
+  // Known places spare the list from measuring every row that flies by.
+  const getItemLayout = useCallback(
+    (_: unknown, index: number) => ({
+      length: itemHeight,
+      offset: top + headHeight + (itemHeight + GAP) * index,
+      index,
+    }),
+    [itemHeight, top, headHeight],
+  );
+
+  const head = useMemo(
+    () => (
+      <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)} style={styles.head}>
+        {hasTeams && <DocumentTeam />}
+        <View style={styles.title}>
+          <DocumentListHeader />
+        </View>
+      </View>
+    ),
+    [hasTeams],
+  );
+
+  if (loadingList !== false || !hasWorkspace) return <DocumentListSkeleton top={top} hasTeams={hasTeams} />;
+
+  const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
+  return (
+    <FlatList
+      key={[currentDocType, organizationId, docListType, window.width, window.height].join()}
+      ref={refList as RefObject<FlatList | null>}
+      data={getDocumentsData}
+      keyExtractor={({ _id }) => _id}
+      renderItem={drawItem}
+      numColumns={numColumns}
+      getItemLayout={getItemLayout}
+      ItemSeparatorComponent={Gap}
+      ListHeaderComponent={head}
+      ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} /> : null}
+      ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
+      refreshControl={
+        <RefreshControl
+          refreshing={loadingRefreshList}
+          onRefresh={() => onRefresh()}
+          progressViewOffset={top}
+          color={Colors.PRIMARY}
+        />
+      }
+      onEndReached={() => handleFetchMore()}
+      onEndReachedThreshold={0.5}
+      onScroll={scroll}
+      onScrollBeginDrag={beginDrag}
+      onScrollEndDrag={endDrag}
+      scrollEventThrottle={16}
+      showsVerticalScrollIndicator={false}
+      initialNumToRender={10}
+      maxToRenderPerBatch={5}
+      updateCellsBatchingPeriod={100}
+      windowSize={7}
+      removeClippedSubviews
+      style={styles.list}
+      contentContainerStyle={{ paddingTop: top, paddingBottom: 110 }}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  head: { paddingBottom: 8 },
+  title: { paddingHorizontal: 24, paddingTop: 8 },
+  gap: { height: GAP },
+  placeholder: { paddingHorizontal: 24 },
+  nextPage: { alignItems: 'center', marginTop: 16 },
+  nextPageIcon: { width: 24, height: 24 },
+});

@@ -1,0 +1,65 @@
+import { useContext } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { DocListType } from '@/state/document/documentEnums';
+import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
+import { Skeleton } from '@/ui/components/Skeleton';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { SkeletonDocItem } from '../SkeletonDocItem';
+import { useDocumentColumns } from '../useDocumentColumns';
+
+const titleShape = isTablet() ? { width: 170, height: 32 } : { width: 133, height: 28 };
+
+/** Stands for the "Documents" title line. */
+function SkeletonLoadingFilterTypes() {
+  const { width } = useWindowDimensions();
+  const side = titleShape.height;
+  const shapes = [
+    { x: 24, y: 6, ...titleShape },
+    { x: width - 52, y: 6, width: side, height: side },
+  ];
+  return <Skeleton width={width} height={40} shapes={shapes} style={styles.title} />;
+}
+
+const SkeletonTeamItem = () => <Skeleton width={64} height={36} shapes={[{ x: 0, y: 0, width: 64, height: 36 }]} />;
+
+interface DocumentListSkeletonProps {
+  /** Room for the header that lies over the list. */
+  top: number;
+  hasTeams: boolean;
+}
+
+/** In place of the list until its first page has come. */
+export function DocumentListSkeleton({ top, hasTeams }: DocumentListSkeletonProps) {
+  const { docListType } = useContext(GlobalContext);
+  const isGrid = docListType === DocListType.Grid;
+  const { widthItem } = useDocumentColumns(isGrid);
+  return (
+    <ScrollView accessibilityLabel="Loading documents" showsVerticalScrollIndicator={false} style={{ marginTop: top }}>
+      {hasTeams && (
+        <View style={styles.teams}>
+          {fakeListDataSkeleton.map((id) => (
+            <SkeletonTeamItem key={id} />
+          ))}
+        </View>
+      )}
+      <SkeletonLoadingFilterTypes />
+      <View style={isGrid ? styles.grid : styles.list}>
+        {fakeListDataSkeleton.map((id, index) => (
+          <View key={id} style={!isGrid && styles.entry}>
+            <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
+          </View>
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  teams: { flexDirection: 'row', gap: 12, marginTop: 16, marginLeft: 24, overflow: 'hidden' },
+  title: { marginTop: 8, marginBottom: 8 },
+  list: { marginHorizontal: 24 },
+  entry: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20, marginBottom: 8 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', paddingLeft: 24, overflow: 'hidden' },
+});

@@ -1,0 +1,38 @@
+import { useContext, useEffect } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { getTeamSelected, getTeams } from '@/state/authentication/authenticationSelectors';
+import { setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+import { TeamNameComponent } from './TeamNameComponent';
+
+/** The teams of the selected Zurava; the chosen one's documents show below. */
+export function DocumentTeam() {
+  const dispatch = useAppDispatch();
+  const teams = useAppSelector(getTeams);
+  const selected = useAppSelector(getTeamSelected);
+  const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);
+
+  useEffect(() => {
+    const isListed = teams?.some(({ _id }) => _id === selected?._id);
+    // An empty list clears a selection left from before.
+    if (teams && !isListed && selected !== teams[0]) dispatch(setTeamSelected(teams[0]));
+  }, [teams, selected, dispatch]);
+
+  if (!teams?.length) return null;
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      scrollEventThrottle={16}
+      onScroll={() => measureTeamNameInWindow && setMeasureTeamNameInWindow(undefined)}
+      contentContainerStyle={styles.teams}
+    >
+      {teams.map((team) => (
+        <TeamNameComponent key={team._id} item={team} />
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ teams: { paddingHorizontal: 24, gap: 12 } });

@@ -1,0 +1,13 @@
+import type { DocumentData } from '@/state/records';
+import { SelectorItem } from '@/ui/components/SelectorItem';
+import { useDocumentActions } from './useDocumentActions';
+
+interface DocumentActionListProps {
+  selectedDoc: DocumentData;
+  closeModal: () => void;
+}
+
+export const DocumentActionList = ({ selectedDoc, closeModal }: DocumentActionListProps) =>
+  useDocumentActions(selectedDoc, closeModal).map((item, index) => (
+    <SelectorItem key={item.id} item={item} index={index} />
+  ));

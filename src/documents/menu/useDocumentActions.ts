@@ -1,0 +1,106 @@
+import { useContext } from 'react';
+import { copyText } from '@/platform/clipboard';
+import { ToastService } from '@/services/dialogs/toastService';
+import { convertMimeType } from '@/services/fileNames';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { DocService } from '@/state/document/documentEnums';
+import { updateDocumentStar } from '@/state/document/documentSlice';
+import { getFolderSelectedState } from '@/state/folder/folderSelectors';
+import { updateFolderDocsStar } from '@/state/folder/folderSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { SelectorItemData } from '@/ui/components/SelectorItem';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { getShareLink } from '../documentAddresses';
+import { DocumentPermission } from '../documentPermissions';
+import { useDocumentPermissions } from '../useDocumentPermissions';
+import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
+
+/** Counted from the moment the sheet starts to close: what follows finds the screen free. */
+const ACTION_DELAY = 100;
+const RENAME_DELAY = 300;
+
+async function copyLink(documentId: string) {
+  if (await copyText(getShareLink(documentId))) ToastService.success({ msg: 'Link copied!' });
+  else ToastService.error({ msg: 'The link could not be copied' });
+}
+
+const openRename = (document: DocumentData) =>
+  NavigationService.navigate(RouteName.RENAME_DOCUMENT, {
+    documentId: document._id,
+    documentName: document.name,
+    documentMimeType: convertMimeType(document.mimeType),
+    documentService: document.service,
+    documentRemoteId: document.remoteId,
+    enableGoogleSync: document.enableGoogleSync,
+  });
+
+/** The entries of the action sheet. Each closes the sheet and acts on the document it was tapped for. */
+export function useDocumentActions(document: DocumentData, close: () => void): SelectorItemData[] {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(getCurrentUserId) ?? '';
+  const isFolderOpen = !!useAppSelector(getFolderSelectedState)._id;
+  const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const { hasPermission } = useDocumentPermissions({ document });
+  const removeDocument = useRemoveDocument();
+  const isStarred = !!document.listUserStar?.includes(userId);
+
+  const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {
+    close();
+    setTimeout(act, delay);
+  };
+
+  const toggleStar = () => {
+    const star = { id: userId, documentId: document._id, clientId: userId, docType };
+    dispatch(isFolderOpen ? updateFolderDocsStar(star) : updateDocumentStar(star));
+    close();
+  };
+
+  const pressCopyLink = () => {
+    TrackingEvent.logEventClick({
+      elementName: ELEMENT_NAME_CLICK.COPY_LINK,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_ACTION_SHEET_DOC_LIST,
+      tagName: TAG_NAME_CLICK.BUTTON,
+      elementValue: 'Copy link',
+    });
+    closeAnd(() => copyLink(document._id));
+  };
+
+  return [
+    {
+      id: 'pdfInfo',
+      title: 'File Info',
+      icon: 'document-info',
+      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.DOCUMENT_INFO, { documentId: document._id })),
+    },
+    {
+      id: 'rename',
+      title: 'Rename',
+      icon: 'basic-edit',
+      line: true,
+      // A file in somebody's Google Drive must be renamed there too.
+      disable: !hasPermission(DocumentPermission.RENAME) || document.service === DocService.GOOGLE,
+      onPress: () => closeAnd(() => openRename(document), RENAME_DELAY),
+    },
+    { id: 'copyLink', title: 'Copy link', icon: 'basic-link', line: true, onPress: pressCopyLink },
+    {
+      id: 'star',
+      title: isStarred ? 'Unstar' : 'Star',
+      icon: isStarred ? 'basic-star' : 'basic-starred',
+      iconColor: Colors.NEUTRAL_60,
+      onPress: toggleStar,
+    },
+    {
+      id: 'remove',
+      title: isDeletedForEveryone(document) ? 'Delete' : 'Remove',
+      icon: 'basic-trash',
+      disable: !hasPermission(DocumentPermission.REMOVE),
+      onPress: () => closeAnd(() => removeDocument(document)),
+    },
+  ];
+}

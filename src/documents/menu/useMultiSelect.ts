@@ -1,0 +1,119 @@
+import { useContext } from 'react';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import {
+  getCurrentOrgUser,
+  getCurrentUserId,
+  getOrgSelect,
+  getTeamSelected,
+} from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { deleteDocumentList } from '@/state/document/documentSlice';
+import { getFolderDocsState } from '@/state/folder/folderSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { HEADER_HEIGHT } from '../home/homeLayout';
+import { useDocumentList } from '../useDocumentList';
+import { useEndSelection } from '../useEndSelection';
+import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } from './removalWords';
+
+/** What the multi-select bar does with the chosen documents. */
+export function useMultiSelect() {
+  const dispatch = useAppDispatch();
+  const context = useContext(GlobalContext);
+  const { selectedList, currentDocType: tab, getDocTypeForDispatch: docType } = context;
+  const folderDocuments = useAppSelector(getFolderDocsState).documents;
+  const isFolderOpen = useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST;
+  const userId = useAppSelector(getCurrentUserId);
+  const workspace = useAppSelector(getCurrentOrgUser);
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const team = useAppSelector(getTeamSelected);
+  const { onRefresh } = useDocumentList();
+  const endSelection = useEndSelection();
+
+  const shown = isFolderOpen ? folderDocuments : context.getDocumentsData;
+  const areAllSelected = selectedList.length === shown.length;
+  const isSharedTab = tab === DocumentFilterTypes.Shared;
+  const isTeamTab = tab === DocumentFilterTypes.Team && !!team;
+
+  const leave = () => {
+    context.setIsMultipleMode(false);
+    context.setSelectedList([]);
+  };
+
+  // The documents chosen when the question was asked: by the time of the answer the selection may be gone.
+  const deleteThem = (request: { clientId?: string; isNotify: boolean; orgName?: string }) => {
+    const [first] = selectedList;
+    const isSingle = selectedList.length === 1;
+    dispatch(
+      deleteDocumentList({
+        ...request,
+        clientId: request.clientId ?? '',
+        listDocIds: selectedList.map(({ _id }) => _id),
+        documentName: isSingle ? first.name : '',
+        docType,
+        folderId: first.folderId ?? undefined,
+        callbackSuccess: (...removal) => {
+          if (first.folderId) onRefresh();
+          if (context.currentOffset.current >= HEADER_HEIGHT) context.resetAnimationData(HEADER_HEIGHT);
+          tellRemoval(...removal);
+        },
+      }),
+    );
+  };
+
+  const removeFromZurava = () => {
+    const orgName = organization?.name ?? '';
+    const name = selectedList.length === 1 ? selectedList[0].name : 'these documents';
+    ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: `Are you sure to remove ${name} from ${orgName} Zurava?`,
+      content: EVERYBODY_LOSES_ACCESS,
+      labelButtonYes: 'Remove',
+      labelButtonNo: 'Cancel',
+      checkBox: true,
+      contentCheckbox: notifyLabel(organization),
+      onPressYes: (isNotify) => deleteThem({ clientId: organization?._id, isNotify, orgName }),
+    });
+    leave();
+  };
+
+  const ownerOfSelection = () => {
+    if (isTeamTab) return team._id;
+    return isSharedTab || tab === DocumentFilterTypes.MyDocument ? userId : workspace._id;
+  };
+
+  const questionTitle = () => {
+    if (selectedList.length > 1) return 'Are you sure to remove these documents?';
+    const [{ name }] = selectedList;
+    return isSharedTab
+      ? `Are you sure you want to remove ${name} document from view?`
+      : `Are you sure you want to delete ${name} document?`;
+  };
+
+  const removeOthers = () =>
+    ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: questionTitle(),
+      content: isSharedTab ? YOU_LOSE_ACCESS : EVERYBODY_LOSES_ACCESS,
+      labelButtonYes: isSharedTab || selectedList.length > 1 ? 'Remove' : 'Delete',
+      labelButtonNo: 'Cancel',
+      onPressYes: () => {
+        deleteThem({ clientId: ownerOfSelection(), isNotify: !isTeamTab });
+        leave();
+      },
+    });
+
+  const isZuravas =
+    !workspace.isPersonal && tab !== DocumentFilterTypes.MyDocument && !isSharedTab && tab !== DocumentFilterTypes.Team;
+
+  return {
+    isMultipleMode: context.isMultipleMode,
+    count: selectedList.length,
+    areAllSelected,
+    toggleAll: () => (areAllSelected ? endSelection() : context.setSelectedList(shown)),
+    remove: () => (isZuravas ? removeFromZurava() : removeOthers()),
+  };
+}

@@ -29,10 +29,10 @@ const isWithin = (x: number, y: number, centreX: number, centreY: number, width:
 export function portrait(name: string): Uint8Array {
   const number = numberFrom(name);
   const background = backgrounds[number % backgrounds.length];
-  const skin = skins[(number >> 4) % skins.length];
-  const hair = hairs[(number >> 8) % hairs.length];
-  const shirt = backgrounds[(number >> 12) % backgrounds.length].map((part) => part * 0.55) as Colour;
-  const hairLength = 0.3 + ((number >> 16) % 3) * 0.1;
+  const skin = skins[(number >>> 4) % skins.length];
+  const hair = hairs[(number >>> 8) % hairs.length];
+  const shirt = backgrounds[(number >>> 12) % backgrounds.length].map((part) => part * 0.55) as Colour;
+  const hairLength = 0.3 + ((number >>> 16) % 3) * 0.1;
   return paintPng(160, 160, (x, y) => {
     const isFace = isWithin(x, y, 0.5, 0.45, 0.17, 0.21);
     if (isFace && y > 0.33 + Math.abs(x - 0.56) * 0.16) return skin;

@@ -1,0 +1,114 @@
+// Builds the viewer page as one HTML file that runs from any address, sandboxed frames and `file:` included:
+// nothing there may be fetched from beside the page, so engine, worker and styles travel inside it.
+import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { gzipSync } from 'node:zlib';
+import { build } from 'esbuild';
+
+const here = dirname(fileURLToPath(import.meta.url));
+const root = resolve(here, '..');
+const output = join(root, 'build', 'viewer-page.html');
+const isDevelopment = process.argv.includes('--development');
+
+async function newestChange(path) {
+  const info = await stat(path).catch(() => undefined);
+  if (!info) return 0;
+  if (!info.isDirectory()) return info.mtimeMs;
+  const entries = await readdir(path);
+  return Math.max(info.mtimeMs, ...(await Promise.all(entries.map((entry) => newestChange(join(path, entry))))));
+}
+
+async function isFresh() {
+  const built = await stat(output).catch(() => undefined);
+  if (!built) return false;
+  const sources = ['viewer-page', 'src/viewer-bridge', 'src/ui/theme', 'package-lock.json'];
+  const changes = await Promise.all(sources.map((source) => newestChange(join(root, source))));
+  return Math.max(...changes) < built.mtimeMs;
+}
+
+/** The engine can bring 150 MB of fonts along; it only needs the names of its lists. */
+const withoutFonts = {
+  name: 'without-fonts',
+  setup({ onResolve, onLoad }) {
+    onResolve({ filter: /^@embedpdf\/fonts-/ }, ({ path }) => ({ path, namespace: 'no-fonts' }));
+    onLoad({ filter: /.*/, namespace: 'no-fonts' }, () => ({ contents: 'export const fonts = [];' }));
+  },
+};
+
+async function bundle(entry) {
+  const result = await build({
+    entryPoints: [join(here, 'src', entry)],
+    bundle: true,
+    write: false,
+    format: 'iife',
+    platform: 'browser',
+    target: ['es2022', 'safari16.4'],
+    minify: !isDevelopment,
+    sourcemap: isDevelopment && 'inline',
+    jsx: 'automatic',
+    jsxImportSource: 'preact',
+    tsconfig: join(here, 'tsconfig.json'),
+    loader: { '.svg': 'text', '.css': 'text', '.ttf': 'base64' },
+    define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
+    // The engine's loader asks for Node's modules only where it runs in Node.
+    plugins: [withoutFonts],
+    external: ['module', 'fs', 'path', 'url', 'crypto'],
+    logLevel: 'warning',
+  });
+  return result.outputFiles[0].text;
+}
+
+const policy = [
+  "default-src 'none'",
+  "script-src 'unsafe-inline' 'unsafe-eval' blob:",
+  'worker-src blob:',
+  "style-src 'unsafe-inline'",
+  'img-src blob: data: http: https:',
+  'font-src data:',
+  'connect-src data: blob: http: https:',
+].join('; ');
+
+const document = ({ page, packages }) => `<!doctype html>
+<html lang="en">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no, viewport-fit=cover">
+<meta http-equiv="Content-Security-Policy" content="${policy}">
+<title>Document</title>
+</head>
+<body>
+<div id="viewer"></div>
+${Object.entries(packages)
+  .map(([name, content]) => `<script type="application/octet-stream" id="engine-${name}">${packed(content)}</script>`)
+  .join('\n')}
+<script>${
+  // A closing tag inside a string would end the element.
+  page.replaceAll('</script', '<\\/script')
+}</script>
+</body>
+</html>
+`;
+
+const packed = (bytes) => gzipSync(bytes, { level: 9 }).toString('base64');
+
+export async function buildViewerPage() {
+  if (!process.argv.includes('--force') && (await isFresh())) return output;
+  const [page, worker, repair, wasm] = await Promise.all([
+    bundle('main.tsx'),
+    bundle('engine/worker/main.ts'),
+    bundle('engine/worker/repair/main.ts'),
+    readFile(join(root, 'node_modules/@embedpdf/pdfium/dist/pdfium.wasm')),
+  ]);
+  const html = document({ page, packages: { worker, repair, wasm } });
+  await mkdir(dirname(output), { recursive: true });
+  await writeFile(output, html);
+  return output;
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const started = Date.now();
+  const path = await buildViewerPage();
+  const { size } = await stat(path);
+  console.log(`${path}  ${(size / 1e6).toFixed(2)} MB  ${Date.now() - started} ms`);
+}

@@ -1,0 +1,93 @@
+import type {
+  EventName,
+  FromPage,
+  HostServices,
+  PageOperations,
+  PageProperties,
+  Road,
+  ToPage,
+  ViewerEvents,
+} from '@/viewer-bridge/document-view/messages';
+import { connectToApp } from '@/viewer-bridge/document-view/pageChannel';
+import { Signal } from '../Signal';
+
+/** Answers may come later, and a name that is missing is answered with nothing. */
+export type Operations = {
+  [Name in keyof PageOperations]?: (
+    ...given: Parameters<PageOperations[Name]>
+  ) => ReturnType<PageOperations[Name]> | Promise<ReturnType<PageOperations[Name]>>;
+};
+
+type Fields<Name extends EventName> = ViewerEvents[Name] extends true | string
+  ? ViewerEvents[Name]
+  : ViewerEvents[Name];
+
+/** The page's only way out: properties and calls come in, events and requests leave. */
+export class AppBridge {
+  readonly properties = new Signal<PageProperties>({});
+  readonly drawsWithFinger = new Signal(true);
+  road: Road = 'android';
+  private readonly post: (message: FromPage) => void;
+  private readonly requests = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
+  private operations: Operations = {};
+  private lastRequest = 0;
+
+  constructor() {
+    this.post = connectToApp((message) => this.receive(message));
+  }
+
+  /** Only once everything that answers calls stands. */
+  listen(operations: Operations) {
+    this.operations = operations;
+    this.post({ type: 'ready' });
+  }
+
+  emit<Name extends EventName>(name: Name, fields: Fields<Name>) {
+    const event = typeof fields === 'object' ? { ...fields, [name]: true } : { [name]: fields };
+    this.post({ type: 'event', event } as FromPage);
+  }
+
+  request<Name extends keyof HostServices>(
+    service: Name,
+    ...given: Parameters<HostServices[Name]>
+  ): Promise<ReturnType<HostServices[Name]>> {
+    const requestId = ++this.lastRequest;
+    return new Promise((resolve, reject) => {
+      this.requests.set(requestId, { resolve: resolve as (value: unknown) => void, reject });
+      this.post({ type: 'request', requestId, service, arguments: given } as FromPage);
+    });
+  }
+
+  private receive(message: ToPage) {
+    switch (message?.type) {
+      case 'start':
+        this.road = message.road;
+        break;
+      case 'properties':
+        this.properties.value = message.properties;
+        break;
+      case 'penMode':
+        this.drawsWithFinger.value = message.drawsWithFinger;
+        break;
+      case 'answer': {
+        const request = this.requests.get(message.requestId);
+        this.requests.delete(message.requestId);
+        if (message.error !== undefined) request?.reject(new Error(message.error));
+        else request?.resolve(message.value);
+        break;
+      }
+      case 'call':
+        this.answer(message);
+    }
+  }
+
+  private async answer({ callId, operation, arguments: given }: Extract<ToPage, { type: 'call' }>) {
+    try {
+      const known = Object.hasOwn(this.operations, operation) ? this.operations[operation] : undefined;
+      const value = await (known as ((...all: unknown[]) => unknown) | undefined)?.(...given);
+      this.post({ type: 'result', callId, value });
+    } catch (error) {
+      this.post({ type: 'result', callId, error: error instanceof Error && error.message ? error.message : 'Failed' });
+    }
+  }
+}

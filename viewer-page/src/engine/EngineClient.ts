@@ -1,0 +1,130 @@
+import type {
+  Drawing,
+  DrawRequest,
+  FromWorker,
+  OpenedFile,
+  OutlineItem,
+  PageLink,
+  PageText,
+  SearchHit,
+} from './protocol';
+import { EngineFailure } from './protocol';
+
+interface Waiting {
+  resolve(value: unknown): void;
+  reject(error: unknown): void;
+  progress?(value: unknown): void;
+}
+
+async function unpack(id: string): Promise<ArrayBuffer> {
+  const element = document.getElementById(id);
+  const text = element?.textContent ?? '';
+  element?.remove();
+  const response = await fetch(`data:application/octet-stream;base64,${text}`);
+  const inflated = response.body?.pipeThrough(new DecompressionStream('gzip'));
+  return new Response(inflated).arrayBuffer();
+}
+
+/** The engine runs beside the page, so that scrolling never waits for it. */
+export class EngineClient {
+  private readonly waiting = new Map<number, Waiting>();
+  private lastId = 0;
+  private worker?: Worker;
+  private readonly started: Promise<unknown>;
+
+  constructor() {
+    this.started = this.start();
+    this.started.catch(() => undefined);
+  }
+
+  private async start() {
+    const [script, repair, wasm] = await Promise.all(['engine-worker', 'engine-repair', 'engine-wasm'].map(unpack));
+    const address = URL.createObjectURL(new Blob([script], { type: 'text/javascript' }));
+    this.worker = new Worker(address);
+    URL.revokeObjectURL(address);
+    this.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
+    this.worker.onerror = ({ message }) => this.failAll(new EngineFailure('other', message || 'The engine stopped'));
+    await this.send('start', [wasm, new TextDecoder().decode(repair)], { transfer: [wasm] });
+  }
+
+  private failAll(error: EngineFailure) {
+    for (const { reject } of this.waiting.values()) reject(error);
+    this.waiting.clear();
+  }
+
+  private receive(message: FromWorker) {
+    const waiting = this.waiting.get(message.id);
+    if (!waiting) return;
+    if ('progress' in message) {
+      waiting.progress?.(message.progress);
+      return;
+    }
+    this.waiting.delete(message.id);
+    if ('failure' in message) waiting.reject(new EngineFailure(message.failure.kind, message.failure.message));
+    else waiting.resolve(message.value);
+  }
+
+  private send<T>(
+    method: string,
+    parameters: unknown[],
+    options: { priority?: number; transfer?: Transferable[]; progress?(value: unknown): void; id?: number } = {},
+  ): Promise<T> {
+    const id = options.id ?? ++this.lastId;
+    return new Promise<T>((resolve, reject) => {
+      this.waiting.set(id, { resolve: resolve as (value: unknown) => void, reject, progress: options.progress });
+      this.worker?.postMessage({ id, method, parameters, priority: options.priority }, options.transfer ?? []);
+    });
+  }
+
+  private async call<T>(method: string, parameters: unknown[], options?: Parameters<EngineClient['send']>[2]) {
+    await this.started;
+    return this.send<T>(method, parameters, options);
+  }
+
+  ready() {
+    return this.started;
+  }
+
+  openFile(bytes: ArrayBuffer, password: string) {
+    return this.call<OpenedFile>('openFile', [bytes, password], { transfer: [bytes] });
+  }
+
+  /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
+  draw(request: DrawRequest, priority: number): { drawing: Promise<Drawing>; cancel(): void } {
+    const id = ++this.lastId;
+    const drawing = this.call<Drawing>('draw', [request], { priority, id });
+    return { drawing, cancel: () => void this.call('cancel', [id]) };
+  }
+
+  readPageText(pageIndex: number) {
+    return this.call<PageText>('readPageText', [pageIndex]);
+  }
+
+  readOutline() {
+    return this.call<OutlineItem[]>('readOutline', []);
+  }
+
+  readLinks(pageIndex: number) {
+    return this.call<PageLink[]>('readLinks', [pageIndex]);
+  }
+
+  search(words: string, firstPage: number, onHits: (hits: SearchHit[]) => void) {
+    return this.call<boolean>('search', [words, firstPage], { progress: onHits as (value: unknown) => void });
+  }
+
+  saveFile() {
+    return this.call<ArrayBuffer>('saveFile', []);
+  }
+
+  checkFile(bytes: ArrayBuffer, password: string) {
+    return this.call<'open' | 'password' | 'damaged'>('checkFile', [bytes, password], { transfer: [bytes] });
+  }
+
+  renderThumbnail(bytes: ArrayBuffer, password: string, longSide: number) {
+    return this.call<Drawing>('renderThumbnail', [bytes, password, longSide], { transfer: [bytes] });
+  }
+
+  repairFile(bytes: ArrayBuffer) {
+    return this.call<ArrayBuffer>('repairFile', [bytes], { transfer: [bytes] });
+  }
+}

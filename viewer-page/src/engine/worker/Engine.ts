@@ -1,0 +1,107 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import type { Drawing, DrawRequest, OpenedFile, OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
+import { EngineFailure } from '../protocol';
+import { DrawingQueue } from './drawing';
+import { describeFile, loadFile } from './openFile';
+import { type Pdfium, settle, startPdfium } from './pdfium';
+import { loadRepairedFile, repairFile } from './repairedFile';
+import { writeFile } from './saving';
+import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
+import { drawFirstPage } from './thumbnail';
+
+interface Call {
+  id: number;
+  method: string;
+  parameters: unknown[];
+  priority: number;
+  progress(value: unknown): void;
+}
+
+/** The methods that a page may call. Each runs alone; only drawings are laid aside while another call is answered. */
+export class Engine {
+  private file?: PdfDocumentObject;
+  private readonly drawings: DrawingQueue;
+  private searchNumber = 0;
+
+  static async start(wasm: ArrayBuffer, repairScript: string) {
+    return new Engine(await startPdfium(wasm), repairScript);
+  }
+
+  private constructor(
+    private readonly pdfium: Pdfium,
+    private readonly repairScript: string,
+  ) {
+    this.drawings = new DrawingQueue(pdfium);
+  }
+
+  async call({ id, method, parameters, priority, progress }: Call): Promise<unknown> {
+    if (method === 'draw') return this.draw(id, priority, parameters[0] as DrawRequest);
+    if (method === 'cancel') return this.drawings.cancel(parameters[0] as number);
+    const own = this.methods as Record<string, (...given: unknown[]) => unknown>;
+    if (!Object.hasOwn(own, method)) throw new EngineFailure('other', `No such method: ${method}`);
+    return own[method](...parameters, progress);
+  }
+
+  private draw(id: number, priority: number, request: DrawRequest): Promise<Drawing> {
+    return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail }));
+  }
+
+  private get open(): PdfDocumentObject {
+    if (!this.file) throw new EngineFailure('other', 'No file is open');
+    return this.file;
+  }
+
+  private readonly methods = {
+    openFile: async (bytes: ArrayBuffer, password: string): Promise<OpenedFile> => {
+      const id = `viewer-${Date.now()}`;
+      const { file, content, wasRepaired } = await loadRepairedFile(
+        this.pdfium,
+        this.repairScript,
+        id,
+        bytes,
+        password,
+      );
+      const previous = this.file;
+      this.file = file;
+      this.drawings.open(file);
+      if (previous) await settle(this.pdfium.native.closeDocument(previous));
+      return { ...describeFile(file, content), wasRepaired };
+    },
+
+    readPageText: (pageIndex: number): PageText => readPageText(this.pdfium, this.open, pageIndex),
+    readOutline: (): Promise<OutlineItem[]> => readOutline(this.pdfium, this.open),
+    readLinks: (pageIndex: number): Promise<PageLink[]> => readLinks(this.pdfium, this.open, pageIndex),
+
+    /** Tells hits page by page, beginning with the page in view. A newer search ends an older one. */
+    search: async (words: string, firstPage: number, progress: (hits: SearchHit[]) => void): Promise<boolean> => {
+      const number = ++this.searchNumber;
+      const folded = foldText(words.trim());
+      const count = this.open.pageCount;
+      for (let step = 0; folded && step < count; step++) {
+        const hits = searchPage(this.pdfium, this.open, (firstPage + step) % count, folded);
+        if (hits.length > 0) progress(hits);
+        if (step % 8 === 7) await new Promise((resolve) => setTimeout(resolve));
+        if (number !== this.searchNumber) return false;
+      }
+      return true;
+    },
+
+    saveFile: (): ArrayBuffer => {
+      this.drawings.interrupt();
+      return writeFile(this.pdfium, this.open);
+    },
+
+    checkFile: async (bytes: ArrayBuffer, password: string) => {
+      try {
+        await settle(this.pdfium.native.closeDocument(await loadFile(this.pdfium, 'check', bytes, password)));
+        return 'open';
+      } catch (error) {
+        if (error instanceof EngineFailure && error.kind !== 'memory') return error.kind;
+        throw error;
+      }
+    },
+    renderThumbnail: (bytes: ArrayBuffer, password: string, longSide: number) =>
+      drawFirstPage(this.pdfium, bytes, password, longSide),
+    repairFile: (bytes: ArrayBuffer) => repairFile(this.pdfium, this.repairScript, bytes),
+  };
+}

@@ -1,0 +1,177 @@
+import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { type Drawing, type DrawRequest, EngineFailure } from '../protocol';
+import { type HeldPage, heap, holdPage, type Pdfium, subtypesOnPage } from './pdfium';
+
+const drawAnnotations = 0x01;
+const redFirst = 0x10;
+const bgra = 4;
+const white = 0xffffffff;
+const stillToDo = 1;
+/** Short enough that a waiting call or a cancellation is heard in time. */
+const sliceMilliseconds = 24;
+
+export interface DrawJob {
+  id: number;
+  priority: number;
+  request: DrawRequest;
+  settle(drawing: Drawing): void;
+  fail(error: unknown): void;
+}
+
+interface Running {
+  job: DrawJob;
+  page: HeldPage;
+  bitmap: number;
+  pixels: number;
+  spent: number;
+  isFresh: boolean;
+}
+
+/**
+ * Draws pages in short slices, the most urgent first. In between the worker answers everything else, and a page of
+ * forty thousand curves can be given up half-way when the reader has scrolled on.
+ */
+export class DrawingQueue {
+  private waiting: DrawJob[] = [];
+  private running?: Running;
+  private file?: PdfDocumentObject;
+  private readonly pagesWithFields = new Map<number, boolean>();
+  private deadline = 0;
+  private readonly pause: number;
+  private readonly wake = new MessageChannel();
+
+  constructor(private readonly pdfium: Pdfium) {
+    const { wasmExports, addFunction, setValue } = pdfium.raw.pdfium;
+    const needsPause = addFunction(() => (performance.now() > this.deadline ? 1 : 0), 'ii');
+    this.pause = wasmExports.malloc(12);
+    setValue(this.pause, 1, 'i32');
+    setValue(this.pause + 4, needsPause, 'i32');
+    setValue(this.pause + 8, 0, 'i32');
+    this.wake.port1.onmessage = () => this.work();
+  }
+
+  open(file: PdfDocumentObject | undefined) {
+    this.interrupt();
+    for (const job of this.waiting.splice(0)) job.fail(new EngineFailure('cancelled', 'Another file was opened'));
+    this.pagesWithFields.clear();
+    this.file = file;
+  }
+
+  add(job: DrawJob) {
+    this.waiting.push(job);
+    this.continue();
+  }
+
+  cancel(id: number) {
+    if (this.running?.job.id === id) this.interrupt();
+    const index = this.waiting.findIndex((job) => job.id === id);
+    if (index >= 0) this.waiting.splice(index, 1)[0].fail(new EngineFailure('cancelled', 'No longer needed'));
+  }
+
+  /** Before anything changes the file: the drawing under way starts again afterwards. */
+  interrupt() {
+    if (!this.running) return;
+    this.waiting.push(this.running.job);
+    this.release(this.running);
+    this.continue();
+  }
+
+  private continue() {
+    this.wake.port2.postMessage(0);
+  }
+
+  private work() {
+    const running = this.running ?? this.begin();
+    if (!running) return;
+    const started = performance.now();
+    this.deadline = started + sliceMilliseconds;
+    try {
+      const state = running.isFresh ? this.start(running) : this.proceed(running);
+      running.spent += performance.now() - started;
+      if (state !== stillToDo) this.finish(running);
+    } catch (error) {
+      this.release(running);
+      running.job.fail(error);
+    }
+    this.continue();
+  }
+
+  private begin(): Running | undefined {
+    if (!this.file || this.waiting.length === 0) return undefined;
+    this.waiting.sort((a, b) => a.priority - b.priority || a.id - b.id);
+    const job = this.waiting.shift() as DrawJob;
+    const { width, height, pageIndex } = job.request;
+    const { raw } = this.pdfium;
+    try {
+      if (!this.file.pages[pageIndex]) throw new EngineFailure('cancelled', 'The page is gone');
+      const pixels = raw.pdfium.wasmExports.malloc(width * height * 4);
+      if (!pixels) throw new EngineFailure('memory', 'Not enough memory to draw the page');
+      const bitmap = raw.FPDFBitmap_CreateEx(width, height, bgra, pixels, width * 4);
+      const page = holdPage(this.pdfium, this.file, pageIndex);
+      this.running = { job, page, bitmap, pixels, spent: 0, isFresh: true };
+      return this.running;
+    } catch (error) {
+      job.fail(error);
+      this.continue();
+      return undefined;
+    }
+  }
+
+  private placement({ pageIndex, scale, x, y }: DrawRequest) {
+    const { size, rotation } = (this.file as PdfDocumentObject).pages[pageIndex];
+    const [width, height] = rotation % 2 ? [size.height, size.width] : [size.width, size.height];
+    return [-x, -y, Math.round(width * scale), Math.round(height * scale), rotation] as const;
+  }
+
+  private start(running: Running) {
+    running.isFresh = false;
+    const { raw } = this.pdfium;
+    const { request } = running.job;
+    raw.FPDFBitmap_FillRect(running.bitmap, 0, 0, request.width, request.height, white);
+    return raw.FPDF_RenderPageBitmap_Start(
+      running.bitmap,
+      running.page.pagePtr,
+      ...this.placement(request),
+      drawAnnotations | redFirst,
+      this.pause,
+    );
+  }
+
+  private proceed(running: Running) {
+    return this.pdfium.raw.FPDF_RenderPage_Continue(running.page.pagePtr, this.pause);
+  }
+
+  private finish(running: Running) {
+    const { raw } = this.pdfium;
+    const { width, height } = running.job.request;
+    if (this.hasFields(running)) {
+      running.page.withFormHandle((form) => {
+        const placement = this.placement(running.job.request);
+        raw.FPDF_FFLDraw(form, running.bitmap, running.page.pagePtr, ...placement, redFirst);
+      });
+    }
+    const pixels = heap(this.pdfium).slice(running.pixels, running.pixels + width * height * 4).buffer as ArrayBuffer;
+    this.release(running);
+    running.job.settle({ width, height, pixels, milliseconds: running.spent });
+  }
+
+  /** Form fields are drawn by a part of the engine of their own, which is slow to set up. */
+  private hasFields({ page, job }: Running) {
+    const key = (this.file as PdfDocumentObject).pages[job.request.pageIndex].objectNumber;
+    let has = this.pagesWithFields.get(key);
+    if (has === undefined) {
+      has = subtypesOnPage(this.pdfium, page.pagePtr).includes(PdfAnnotationSubtype.WIDGET);
+      this.pagesWithFields.set(key, has);
+    }
+    return has;
+  }
+
+  private release({ page, bitmap, pixels, isFresh }: Running) {
+    const { raw } = this.pdfium;
+    if (!isFresh) raw.FPDF_RenderPage_Close(page.pagePtr);
+    raw.FPDFBitmap_Destroy(bitmap);
+    raw.pdfium.wasmExports.free(pixels);
+    page.release();
+    this.running = undefined;
+  }
+}

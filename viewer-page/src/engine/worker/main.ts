@@ -1,0 +1,39 @@
+import type { FailureKind, FromWorker, ToWorker } from '../protocol';
+import { EngineFailure } from '../protocol';
+import { Engine } from './Engine';
+
+type Port = { postMessage(message: FromWorker, transfer: Transferable[]): void };
+const port = self as unknown as Port;
+
+let engine: Promise<Engine> | undefined;
+
+self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
+  const { id, method, parameters, priority = 0 } = data;
+  try {
+    if (method === 'start') engine = Engine.start(parameters[0] as ArrayBuffer, parameters[1] as string);
+    const ready = await engine;
+    if (!ready) throw new EngineFailure('other', 'The engine was not started');
+    const progress = (value: unknown) => port.postMessage({ id, progress: value }, []);
+    const value = method === 'start' ? true : await ready.call({ id, method, parameters, priority, progress });
+    port.postMessage({ id, value }, buffersIn(value));
+  } catch (error) {
+    port.postMessage({ id, failure: describe(error) }, []);
+  }
+});
+
+function describe(error: unknown): { kind: FailureKind; message: string } {
+  if (error instanceof EngineFailure) return { kind: error.kind, message: error.message };
+  const message = error instanceof Error ? error.message : String(error);
+  const isMemory = error instanceof RangeError || /memory|allocat/i.test(message);
+  return { kind: isMemory ? 'memory' : 'other', message };
+}
+
+/** Handed over instead of copied. */
+function buffersIn(value: unknown): ArrayBuffer[] {
+  if (value instanceof ArrayBuffer) return [value];
+  if (ArrayBuffer.isView(value)) return [value.buffer as ArrayBuffer];
+  if (value === null || typeof value !== 'object' || Array.isArray(value)) return [];
+  return Object.values(value).flatMap((part) =>
+    part instanceof ArrayBuffer || ArrayBuffer.isView(part) ? buffersIn(part) : [],
+  );
+}

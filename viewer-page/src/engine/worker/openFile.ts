@@ -1,0 +1,95 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
+import { forgetPages, type Pdfium, settle, withMemory } from './pdfium';
+
+const passwordCode = 4;
+
+export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
+  if (bytes.byteLength === 0) throw new EngineFailure('damaged', 'The file is empty');
+  const task = pdfium.native.openDocumentBuffer({ id, content: bytes }, { password, normalizeRotation: true });
+  const file = await new Promise<PdfDocumentObject>((resolve, reject) =>
+    task.wait(resolve, ({ reason }) =>
+      reject(
+        Number(reason?.code) === passwordCode
+          ? new EngineFailure('password', password ? 'Password is incorrect' : 'Password required')
+          : new EngineFailure('damaged', 'The file cannot be read'),
+      ),
+    ),
+  );
+  if (file.pageCount === 0) {
+    await settle(pdfium.native.closeDocument(file));
+    throw new EngineFailure('damaged', 'The file has no pages');
+  }
+  clipToMediaBox(file);
+  return file;
+}
+
+/** A crop box may reach beyond the paper. What is visible, and what all coordinates start from, is what both share. */
+function clipToMediaBox(file: PdfDocumentObject) {
+  for (const { boxes } of file.pages) {
+    if (!boxes) continue;
+    const { crop, media } = boxes;
+    const clipped = {
+      left: Math.max(crop.left, media.left),
+      bottom: Math.max(crop.bottom, media.bottom),
+      right: Math.min(crop.right, media.right),
+      top: Math.min(crop.top, media.top),
+    };
+    boxes.crop = clipped.left < clipped.right && clipped.bottom < clipped.top ? clipped : media;
+  }
+}
+
+export function pageFacts(file: PdfDocumentObject): PageFacts[] {
+  return file.pages.map(({ objectNumber, size, boxes, rotation, index }) => ({
+    key: objectNumber || -1 - index,
+    left: boxes?.crop.left ?? 0,
+    bottom: boxes?.crop.bottom ?? 0,
+    width: size.width,
+    height: size.height,
+    turns: rotation as Turns,
+  }));
+}
+
+export function describeFile(
+  file: PdfDocumentObject,
+  bytes: ArrayBuffer,
+): Pick<OpenedFile, 'pages' | 'isEncrypted' | 'isLinearized'> {
+  return { pages: pageFacts(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
+}
+
+/** A linearised file says so in its first object, within the first kilobyte. */
+function isLinearized(bytes: ArrayBuffer) {
+  const head = String.fromCharCode(...new Uint8Array(bytes, 0, Math.min(1024, bytes.byteLength)));
+  const stated = /\/Linearized[\s\S]*?\/L\s+(\d+)/.exec(head) ?? /\/L\s+(\d+)[\s\S]*?\/Linearized/.exec(head);
+  // An update appended later ends the advantage, and the stated length no longer fits.
+  return stated !== null && Number(stated[1]) === bytes.byteLength;
+}
+
+/** Reads the pages anew after some were added, moved, turned or deleted. */
+export function rereadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
+  const { raw } = pdfium;
+  forgetPages(pdfium, file);
+  const count = raw.FPDF_GetPageCount(docPtr);
+  const box = (index: number, kind: number, pointer: number) => {
+    if (!raw.EPDF_GetPageBoxByIndex(docPtr, index, kind, pointer)) return undefined;
+    const [left, top, right, bottom] = [0, 4, 8, 12].map((offset) => raw.pdfium.getValue(pointer + offset, 'float'));
+    return { left, top, right, bottom };
+  };
+  file.pages = withMemory(pdfium, 16, (pointer) =>
+    Array.from({ length: count }, (_, index) => {
+      raw.EPDF_GetPageSizeByIndexNormalized(docPtr, index, pointer);
+      const size = { width: raw.pdfium.getValue(pointer, 'float'), height: raw.pdfium.getValue(pointer + 4, 'float') };
+      const media = box(index, 0, pointer);
+      const crop = box(index, 1, pointer);
+      return {
+        index,
+        size,
+        rotation: raw.EPDF_GetPageRotationByIndex(docPtr, index),
+        objectNumber: raw.EPDFDoc_GetPageObjectNumberByIndex(docPtr, index),
+        boxes: media && crop ? { media, crop } : undefined,
+      };
+    }),
+  );
+  file.pageCount = count;
+  clipToMediaBox(file);
+}

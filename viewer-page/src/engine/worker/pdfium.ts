@@ -1,0 +1,117 @@
+import { PdfiumNative } from '@embedpdf/engines/pdfium';
+import type { PdfAnnotationSubtype, PdfDocumentObject, PdfErrorReason, Task } from '@embedpdf/models';
+import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium';
+
+export interface Pdfium {
+  raw: WrappedPdfiumModule;
+  native: PdfiumNative;
+}
+
+export async function startPdfium(wasmBinary: ArrayBuffer): Promise<Pdfium> {
+  // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
+  const raw = await init({ wasmBinary, locateFile: (name: string) => name } as Parameters<typeof init>[0]);
+  // Null keeps the package from fetching fonts from a public address.
+  const native = new PdfiumNative(raw, { fontFallback: null });
+  return { raw, native };
+}
+
+/** PDFium answers at once; its tasks only look asynchronous. */
+export function settle<T>(task: Task<T, PdfErrorReason, unknown>): Promise<T> {
+  return new Promise((resolve, reject) =>
+    task.wait(resolve, (error) => reject(new Error(`${error.reason?.message ?? 'engine failure'}`))),
+  );
+}
+
+/** What the package keeps to itself and page operations can't do without. */
+interface Insides {
+  cache: {
+    getContext(id: string):
+      | {
+          docPtr: number;
+          acquirePage(index: number): HeldPage;
+          pageCache: { forceReleaseAll(): void };
+        }
+      | undefined;
+  };
+}
+
+export interface HeldPage {
+  pagePtr: number;
+  getTextPage(): number;
+  withFormHandle<T>(use: (formHandle: number) => T): T;
+  release(): void;
+}
+
+export function documentPointer({ native }: Pdfium, file: PdfDocumentObject) {
+  return contextOf(native, file).docPtr;
+}
+
+/** Page handles stay open between calls, since parsing a page costs more than drawing it. */
+export function holdPage({ native }: Pdfium, file: PdfDocumentObject, index: number): HeldPage {
+  return contextOf(native, file).acquirePage(index);
+}
+
+export function withPage<T>(pdfium: Pdfium, file: PdfDocumentObject, index: number, use: (page: HeldPage) => T): T {
+  const page = holdPage(pdfium, file, index);
+  try {
+    return use(page);
+  } finally {
+    page.release();
+  }
+}
+
+/** After pages moved, the kept handles belong to other numbers. */
+export function forgetPages({ native }: Pdfium, file: PdfDocumentObject) {
+  contextOf(native, file).pageCache.forceReleaseAll();
+}
+
+function contextOf(native: PdfiumNative, file: PdfDocumentObject) {
+  const context = (native as unknown as Insides).cache.getContext(file.id);
+  if (!context) throw new Error('The file is closed');
+  return context;
+}
+
+export function withMemory<T>({ raw }: Pdfium, size: number, use: (pointer: number) => T): T {
+  const pointer = raw.pdfium.wasmExports.malloc(size);
+  if (!pointer) throw new RangeError('Out of memory');
+  try {
+    return use(pointer);
+  } finally {
+    raw.pdfium.wasmExports.free(pointer);
+  }
+}
+
+export function withWideText<T>(pdfium: Pdfium, text: string, use: (pointer: number) => T): T {
+  const size = (text.length + 1) * 2;
+  return withMemory(pdfium, size, (pointer) => {
+    pdfium.raw.pdfium.stringToUTF16(text, pointer, size);
+    return use(pointer);
+  });
+}
+
+/** For the functions that first tell how many bytes they need. */
+export function readWideText(pdfium: Pdfium, read: (pointer: number, size: number) => number): string {
+  const size = read(0, 0);
+  if (size <= 2) return '';
+  return withMemory(pdfium, size + 2, (pointer) => {
+    read(pointer, size);
+    return pdfium.raw.pdfium.UTF16ToString(pointer);
+  });
+}
+
+export function heap({ raw }: Pdfium): Uint8Array {
+  return (raw.pdfium as unknown as { HEAPU8: Uint8Array }).HEAPU8;
+}
+
+export function readFloats(pdfium: Pdfium, pointer: number, count: number): number[] {
+  return Array.from({ length: count }, (_, index) => pdfium.raw.pdfium.getValue(pointer + index * 4, 'float'));
+}
+
+export function subtypesOnPage({ raw }: Pdfium, pagePtr: number): PdfAnnotationSubtype[] {
+  return Array.from({ length: raw.FPDFPage_GetAnnotCount(pagePtr) }, (_, index) => {
+    const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+    const subtype = raw.FPDFAnnot_GetSubtype(annotation);
+    raw.FPDFPage_CloseAnnot(annotation);
+    return subtype;
+  });
+}

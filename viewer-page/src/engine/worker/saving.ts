@@ -1,0 +1,37 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { EngineFailure } from '../protocol';
+import { documentPointer, heap, type Pdfium, withMemory } from './pdfium';
+
+/**
+ * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
+ * large files have no room for.
+ */
+export function writeFile(pdfium: Pdfium, file: PdfDocumentObject): ArrayBuffer {
+  const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
+  const pieces: Uint8Array[] = [];
+  const writeBlock = addFunction((_writer: number, data: number, size: number) => {
+    pieces.push(heap(pdfium).slice(data, data + size));
+    return 1;
+  }, 'iiii');
+  try {
+    const isWritten = withMemory(pdfium, 8, (writer) => {
+      setValue(writer, 1, 'i32');
+      setValue(writer + 4, writeBlock, 'i32');
+      return pdfium.raw.FPDF_SaveAsCopy(documentPointer(pdfium, file), writer, 0);
+    });
+    if (!isWritten) throw new EngineFailure('other', 'The file could not be written');
+    return joined(pieces);
+  } finally {
+    removeFunction(writeBlock);
+  }
+}
+
+function joined(pieces: Uint8Array[]): ArrayBuffer {
+  const whole = new Uint8Array(pieces.reduce((size, piece) => size + piece.length, 0));
+  let offset = 0;
+  for (const piece of pieces) {
+    whole.set(piece, offset);
+    offset += piece.length;
+  }
+  return whole.buffer;
+}

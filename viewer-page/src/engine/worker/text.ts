@@ -1,0 +1,106 @@
+import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
+import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
+import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
+import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+
+const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
+
+export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText {
+  const { raw } = pdfium;
+  return withPage(pdfium, file, pageIndex, (page) => {
+    const text = page.getTextPage();
+    const count = Math.max(0, raw.FPDFText_CountChars(text));
+    const characters = new Uint32Array(count);
+    const boxes = new Float32Array(count * 4);
+    withMemory(pdfium, 16, (pointer) => {
+      for (let index = 0; index < count; index++) {
+        characters[index] = raw.FPDFText_GetUnicode(text, index);
+        if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
+        const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
+        boxes.set([left, bottom, right, top], index * 4);
+      }
+    });
+    return { characters, boxes };
+  });
+}
+
+/** Upper and lower case, accents and line breaks make no difference when people look for words. */
+export function foldCharacter(character: number): string {
+  if (isGap(character) || character === 9 || character === 0xa0) return ' ';
+  return String.fromCodePoint(character).normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
+}
+
+export function foldText(text: string): string {
+  return Array.from(text, (character) => foldCharacter(character.codePointAt(0) ?? 0))
+    .join('')
+    .replace(/\s+/g, ' ');
+}
+
+export function searchPage(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, folded: string): SearchHit[] {
+  const { raw } = pdfium;
+  return withPage(pdfium, file, pageIndex, (page) => {
+    const text = page.getTextPage();
+    const count = Math.max(0, raw.FPDFText_CountChars(text));
+    let line = '';
+    const origins: number[] = [];
+    for (let index = 0; index < count; index++) {
+      const piece = foldCharacter(raw.FPDFText_GetUnicode(text, index));
+      if (piece === ' ' && line.endsWith(' ')) continue;
+      line += piece;
+      for (let part = 0; part < piece.length; part++) origins.push(index);
+    }
+    const hits: SearchHit[] = [];
+    for (let at = line.indexOf(folded); at >= 0; at = line.indexOf(folded, at + folded.length)) {
+      const first = origins[at];
+      const last = origins[at + folded.length - 1];
+      hits.push({ pageIndex, boxes: boxesOfRange(pdfium, text, first, last - first + 1) });
+    }
+    return hits;
+  });
+}
+
+function boxesOfRange(pdfium: Pdfium, text: number, start: number, count: number): number[][] {
+  const { raw } = pdfium;
+  const lines = raw.FPDFText_CountRects(text, start, count);
+  return withMemory(pdfium, 32, (pointer) =>
+    Array.from({ length: lines }, (_, index) => {
+      raw.FPDFText_GetRect(text, index, pointer, pointer + 8, pointer + 16, pointer + 24);
+      const [left, top, right, bottom] = [0, 8, 16, 24].map((at) => raw.pdfium.getValue(pointer + at, 'double'));
+      return [left, bottom, right, top];
+    }),
+  );
+}
+
+export async function readOutline({ native }: Pdfium, file: PdfDocumentObject): Promise<OutlineItem[]> {
+  const { bookmarks } = await settle(native.getBookmarks(file));
+  const convert = ({ title, target, children }: PdfBookmarkObject): OutlineItem => ({
+    title,
+    pageIndex: pageOfTarget(target),
+    children: (children ?? []).map(convert),
+  });
+  return bookmarks.map(convert);
+}
+
+function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
+  if (!target) return undefined;
+  if (target.type === 'destination') return target.destination.pageIndex;
+  return target.action.type === PdfActionType.Goto ? target.action.destination.pageIndex : undefined;
+}
+
+export async function readLinks({ native }: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
+  const page = file.pages[pageIndex];
+  const annotations = (await settle(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
+  const left = page.boxes?.crop.left ?? 0;
+  const top = (page.boxes?.crop.bottom ?? 0) + page.size.height;
+  return annotations.flatMap((annotation) => {
+    if (annotation.type !== PdfAnnotationSubtype.LINK) return [];
+    const { target, rect } = annotation;
+    const x = left + rect.origin.x;
+    const y = top - rect.origin.y;
+    const box = [x, y - rect.size.height, x + rect.size.width, y];
+    const address =
+      target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
+    const goal = pageOfTarget(target);
+    return address === undefined && goal === undefined ? [] : [{ box, address, pageIndex: goal }];
+  });
+}

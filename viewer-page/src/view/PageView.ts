@@ -1,0 +1,195 @@
+import type { EngineClient } from '../engine/EngineClient';
+import type { Drawing, PageFacts } from '../engine/protocol';
+import { EngineFailure } from '../engine/protocol';
+import { type PagePlace, turnedSize } from './layout';
+import type { MountedPage } from './Viewport';
+
+/** Pixels that one canvas may hold: a phone's whole page at its best sharpness, and no more than phones can carry. */
+const largestCanvas = 4_200_000;
+const tileSide = 768;
+const smallTileSide = 384;
+/** A page that keeps the engine busy for longer is drawn in small pieces, so that something shows early. */
+const slowMilliseconds = 400;
+
+interface Tile {
+  canvas: HTMLCanvasElement;
+  scale: number;
+  isDrawn: boolean;
+  cancel(): void;
+}
+
+interface Piece {
+  key: string;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  /** The whole page at the same scale. */
+  total: { width: number; height: number };
+}
+
+/** Sharp pieces out of sight that are kept for scrolling back. */
+const mostTiles = 30;
+
+const slowPages = new WeakSet<PageFacts>();
+
+/** One page: its picture, sharpened in tiles where it is large, and the layers that others put above it. */
+export class PageView implements MountedPage {
+  readonly element = document.createElement('div');
+  private readonly picture = document.createElement('div');
+  private tiles = new Map<string, Tile>();
+  private wanted = new Set<string>();
+  private version = 0;
+  private sharpest = 0;
+  private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
+
+  constructor(
+    private readonly engine: EngineClient,
+    readonly page: PageFacts,
+    readonly index: number,
+    private readonly onDrawn: () => void,
+    private readonly onUnmount: () => void = () => undefined,
+  ) {
+    this.element.className = 'page';
+    this.element.dataset.page = String(index + 1);
+    this.picture.className = 'page-picture';
+    this.element.append(this.picture);
+  }
+
+  show(place: PagePlace, zoom: number, seen: DOMRect | undefined) {
+    const { style } = this.element;
+    style.left = `${place.left * zoom}px`;
+    style.top = `${place.top * zoom}px`;
+    style.width = `${place.width * zoom}px`;
+    style.height = `${place.height * zoom}px`;
+    this.lastShown = { place, zoom, seen };
+    this.draw();
+  }
+
+  /** The file changed under the page; what is drawn stays until the new picture is there. */
+  redraw() {
+    this.version++;
+    this.draw();
+  }
+
+  private draw() {
+    if (!this.lastShown) return;
+    const { place, zoom, seen } = this.lastShown;
+    const size = turnedSize(this.page);
+    const density = Math.min(3, window.devicePixelRatio || 1);
+    const full = ((place.width * zoom) / size.width) * density;
+    const area = size.width * size.height;
+    this.sharpest = full;
+    const isSlow = slowPages.has(this.page);
+    const whole = Math.min(full, Math.sqrt((isSlow ? largestCanvas / 8 : largestCanvas) / area));
+    const pieces = new Map<string, { piece: Piece; scale: number; priority: number }>();
+    const background = this.wholePage(whole, size);
+    pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (isSlow ? 3 : 1) : 10 });
+    if (whole < full * 0.98 && seen) {
+      for (const piece of this.piecesInside(seen, full, size, isSlow ? smallTileSide : tileSide)) {
+        pieces.set(piece.key, { piece, scale: full, priority: 2 });
+      }
+    }
+    this.wanted = new Set(pieces.keys());
+    for (const [key, tile] of this.tiles) {
+      if (this.wanted.has(key) || tile.isDrawn) continue;
+      tile.cancel();
+      this.remove(key);
+    }
+    for (const { piece, scale, priority } of pieces.values()) this.request(piece, scale, priority);
+    this.dropCovered();
+  }
+
+  private wholePage(scale: number, size: { width: number; height: number }): Piece {
+    const width = Math.max(1, Math.round(size.width * scale));
+    const height = Math.max(1, Math.round(size.height * scale));
+    return { key: `${this.version}:${width}`, x: 0, y: 0, width, height, total: { width, height } };
+  }
+
+  private piecesInside(seen: DOMRect, scale: number, size: { width: number; height: number }, side: number): Piece[] {
+    const width = Math.round(size.width * scale);
+    const height = Math.round(size.height * scale);
+    const pieces: Piece[] = [];
+    const column = (share: number) => Math.floor((share * width) / side);
+    const row = (share: number) => Math.floor((share * height) / side);
+    for (let y = row(seen.top); y <= row(seen.bottom) && y * side < height; y++) {
+      for (let x = column(seen.left); x <= column(seen.right) && x * side < width; x++) {
+        pieces.push({
+          key: `${this.version}:${width}:${x}:${y}`,
+          x: x * side,
+          y: y * side,
+          width: Math.min(side, width - x * side),
+          height: Math.min(side, height - y * side),
+          total: { width, height },
+        });
+      }
+    }
+    return pieces;
+  }
+
+  private request(piece: Piece, scale: number, priority: number) {
+    if (this.tiles.has(piece.key)) return;
+    const { x, y, width, height } = piece;
+    const { drawing, cancel } = this.engine.draw({ pageIndex: this.index, scale, x, y, width, height }, priority);
+    const canvas = document.createElement('canvas');
+    const tile: Tile = { canvas, scale, isDrawn: false, cancel };
+    this.tiles.set(piece.key, tile);
+    drawing.then(
+      (result) => this.place(piece, tile, result),
+      (error) => this.fail(piece, tile, error),
+    );
+  }
+
+  private place(piece: Piece, tile: Tile, { pixels, width, height, milliseconds }: Drawing) {
+    if (this.tiles.get(piece.key) !== tile) return;
+    if (milliseconds > slowMilliseconds) slowPages.add(this.page);
+    const { canvas } = tile;
+    const { total } = piece;
+    canvas.width = width;
+    canvas.height = height;
+    canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+    canvas.style.left = `${(piece.x / total.width) * 100}%`;
+    canvas.style.top = `${(piece.y / total.height) * 100}%`;
+    canvas.style.width = `${(width / total.width) * 100}%`;
+    canvas.style.height = `${(height / total.height) * 100}%`;
+    canvas.style.zIndex = width === total.width && height === total.height ? '0' : '1';
+    this.picture.append(canvas);
+    tile.isDrawn = true;
+    this.dropCovered();
+    this.onDrawn();
+  }
+
+  private fail(piece: Piece, tile: Tile, error: unknown) {
+    if (this.tiles.get(piece.key) === tile) this.remove(piece.key);
+    if (error instanceof EngineFailure && error.kind !== 'cancelled') this.element.classList.add('is-unreadable');
+  }
+
+  /** Old pictures stay until everything wanted is drawn, so that nothing flashes white. */
+  private dropCovered() {
+    const isComplete = [...this.wanted].every((key) => this.tiles.get(key)?.isDrawn);
+    if (!isComplete) return;
+    for (const [key, { scale }] of this.tiles) {
+      if (this.wanted.has(key)) continue;
+      const mayServeAgain = scale === this.sharpest && key.startsWith(`${this.version}:`);
+      if (!mayServeAgain || this.tiles.size > mostTiles) this.remove(key);
+    }
+  }
+
+  private remove(key: string) {
+    const tile = this.tiles.get(key);
+    if (!tile) return;
+    this.tiles.delete(key);
+    tile.canvas.remove();
+    // Phones free a canvas's memory late unless told.
+    tile.canvas.width = 0;
+  }
+
+  unmount() {
+    for (const [key, tile] of this.tiles) {
+      if (!tile.isDrawn) tile.cancel();
+      this.remove(key);
+    }
+    this.element.remove();
+    this.onUnmount();
+  }
+}

@@ -1,0 +1,315 @@
+import type { PageFacts } from '../engine/protocol';
+import { Signal } from '../Signal';
+import { layOutPages, type PagePlace, pagesBetween, type Sheet } from './layout';
+
+export interface ScreenPoint {
+  x: number;
+  y: number;
+}
+
+/** What the viewport asks of the drawing of a page. */
+export interface MountedPage {
+  readonly element: HTMLElement;
+  /** `seen`: the part inside the window, in shares of the page; undefined when only near it. */
+  show(place: PagePlace, zoom: number, seen: DOMRect | undefined): void;
+  unmount(): void;
+}
+
+export type MountPage = (page: PageFacts, index: number) => MountedPage;
+
+export const leastZoom = 0.5;
+const greatestZoom = 10;
+/** Browsers stop laying out somewhere above this height. */
+const tallestSheet = 15_000_000;
+const restMilliseconds = 120;
+
+interface Mounted {
+  view: MountedPage;
+  index: number;
+}
+
+/**
+ * The window on the sheet of pages. Scrolling is the browser's own, so that it feels like everything else on the
+ * device; while fingers pinch, the sheet is only stretched, and laid out and drawn anew when they rest.
+ */
+export class Viewport {
+  readonly element = document.createElement('div');
+  readonly zoom = new Signal(1);
+  /** 0-based, the page that fills most of the window. */
+  readonly currentPage = new Signal(0);
+  /** Rises with each scroll or zoom; for things that float above the pages. */
+  readonly moves = new Signal(0);
+  private readonly sheetElement = document.createElement('div');
+  private readonly mounted = new Map<number, Mounted>();
+  private pages: PageFacts[] = [];
+  private sheet: Sheet = { width: 0, height: 0, places: [] };
+  private room = { width: 0, height: 0 };
+  private stretched?: { zoom: number; x: number; y: number };
+  private restTimer = 0;
+  private frame = 0;
+
+  constructor(private readonly mountPage: MountPage) {
+    this.element.className = 'viewport';
+    this.element.tabIndex = 0;
+    this.sheetElement.className = 'sheet';
+    this.element.append(this.sheetElement);
+    this.element.addEventListener('scroll', () => this.refreshSoon(), { passive: true });
+    new ResizeObserver(() => this.resize()).observe(this.element);
+  }
+
+  setPages(pages: PageFacts[]) {
+    this.pages = pages;
+    const keys = new Set(pages.map(({ key }) => key));
+    for (const [key, { view }] of this.mounted) {
+      if (keys.has(key)) continue;
+      view.unmount();
+      this.mounted.delete(key);
+    }
+    this.layOut();
+  }
+
+  /** Throws away what is drawn, for instance because another file was opened. */
+  clear() {
+    for (const { view } of this.mounted.values()) view.unmount();
+    this.mounted.clear();
+  }
+
+  private resize() {
+    const { clientWidth: width, clientHeight: height } = this.element;
+    if (width === this.room.width && height === this.room.height) return;
+    const anchor = this.placeAt({ x: 0, y: 0 });
+    this.room = { width, height };
+    this.layOut();
+    if (anchor) this.scrollToPlace(anchor.index, anchor.y);
+  }
+
+  private placeAt(point: ScreenPoint) {
+    if (this.sheet.places.length === 0 || this.room.width === 0) return undefined;
+    const { y } = this.toSheet(point);
+    const [first] = pagesBetween(this.sheet.places, y, Infinity);
+    const index = Math.min(first, this.sheet.places.length - 1);
+    const place = this.sheet.places[index];
+    return { index, y: (y - place.top) / place.height };
+  }
+
+  private layOut() {
+    if (this.room.width === 0) return;
+    this.sheet = layOutPages(this.pages, this.room);
+    this.settleZoom(this.zoom.value);
+  }
+
+  private get mostZoom() {
+    return Math.max(1, Math.min(greatestZoom, tallestSheet / Math.max(1, this.sheet.height)));
+  }
+
+  private clampZoom(zoom: number) {
+    return Math.min(this.mostZoom, Math.max(leastZoom, zoom));
+  }
+
+  /** Free space left and above when the sheet is smaller than the window. */
+  private offset(zoom: number) {
+    return {
+      x: Math.max(0, (this.room.width - this.sheet.width * zoom) / 2),
+      y: Math.max(0, (this.room.height - this.sheet.height * zoom) / 2),
+    };
+  }
+
+  private settleZoom(zoom: number) {
+    const { style } = this.sheetElement;
+    const offset = this.offset(zoom);
+    style.width = `${this.sheet.width * zoom}px`;
+    style.height = `${this.sheet.height * zoom}px`;
+    style.transform = '';
+    style.left = `${offset.x}px`;
+    style.top = `${offset.y}px`;
+    this.zoom.value = zoom;
+    this.refresh();
+  }
+
+  /** From the window to the sheet at zoom 1. */
+  toSheet({ x, y }: ScreenPoint): ScreenPoint {
+    const { zoom, x: left, y: top } = this.position();
+    return { x: (x - left) / zoom, y: (y - top) / zoom };
+  }
+
+  /** Where the sheet's corner lies in the window right now, fingers included. */
+  private position() {
+    if (this.stretched) return this.stretched;
+    const zoom = this.zoom.value;
+    const offset = this.offset(zoom);
+    return { zoom, x: offset.x - this.element.scrollLeft, y: offset.y - this.element.scrollTop };
+  }
+
+  /** The page under a point of the window, and the point in shares of that page. */
+  pageAt(point: ScreenPoint): { index: number; x: number; y: number } | undefined {
+    const { x, y } = this.toSheet(point);
+    const [first, last] = pagesBetween(this.sheet.places, y, y + 0.01);
+    if (last < first) return undefined;
+    return { index: first, ...this.shareOf(first, { x, y }) };
+  }
+
+  private shareOf(index: number, { x, y }: ScreenPoint) {
+    const place = this.sheet.places[index];
+    return { x: (x - place.left) / place.width, y: (y - place.top) / place.height };
+  }
+
+  /** A point of the window in shares of a given page, also when it lies outside that page. */
+  shareOfPage(index: number, point: ScreenPoint) {
+    return this.shareOf(index, this.toSheet(point));
+  }
+
+  /** A page's frame in the window. */
+  frameOf(index: number) {
+    const { zoom, x, y } = this.position();
+    const place = this.sheet.places[index];
+    return new DOMRect(x + place.left * zoom, y + place.top * zoom, place.width * zoom, place.height * zoom);
+  }
+
+  /** The zoom that is seen, fingers included. */
+  get liveZoom() {
+    return this.position().zoom;
+  }
+
+  get pageCount() {
+    return this.sheet.places.length;
+  }
+
+  /**
+   * Stretches the sheet so that `from`, a point of the window when the gesture began, lies under `to`. Nothing is laid
+   * out yet: the device only moves what is already drawn.
+   */
+  stretch(zoom: number, anchor: ScreenPoint, to: ScreenPoint) {
+    const next = this.clampZoom(zoom);
+    const place = (anchored: number, target: number, length: number, room: number) => {
+      const size = length * next;
+      return size <= room ? (room - size) / 2 : Math.min(0, Math.max(room - size, target - anchored * next));
+    };
+    this.stretched = {
+      zoom: next,
+      x: place(anchor.x, to.x, this.sheet.width, this.room.width),
+      y: place(anchor.y, to.y, this.sheet.height, this.room.height),
+    };
+    const settled = this.zoom.value;
+    const offset = this.offset(settled);
+    const x = this.stretched.x - offset.x + this.element.scrollLeft;
+    const y = this.stretched.y - offset.y + this.element.scrollTop;
+    this.sheetElement.style.transform = `translate(${x}px, ${y}px) scale(${next / settled})`;
+    this.refreshSoon();
+  }
+
+  /** Lays the stretched sheet out where the fingers left it. */
+  endStretch() {
+    if (!this.stretched) return;
+    const { zoom, x, y } = this.stretched;
+    this.stretched = undefined;
+    this.settleZoom(zoom);
+    this.element.scrollLeft = -x;
+    this.element.scrollTop = -y;
+    this.refresh();
+  }
+
+  zoomTo(zoom: number, around: ScreenPoint = { x: this.room.width / 2, y: this.room.height / 2 }, isAnimated = true) {
+    const anchor = this.toSheet(around);
+    const from = this.position().zoom;
+    const goal = this.clampZoom(zoom);
+    if (!isAnimated) {
+      this.stretch(goal, anchor, around);
+      this.endStretch();
+      return;
+    }
+    const started = performance.now();
+    const step = (now: number) => {
+      const share = Math.min(1, (now - started) / 220);
+      const eased = 1 - (1 - share) ** 3;
+      this.stretch(from * (goal / from) ** eased, anchor, around);
+      if (share < 1) requestAnimationFrame(step);
+      else this.endStretch();
+    };
+    requestAnimationFrame(step);
+  }
+
+  /** `y` in shares of the page; `margin` in pixels stays free above it. */
+  scrollToPlace(index: number, y = 0, margin = 0) {
+    const place = this.sheet.places[index];
+    if (!place) return;
+    const gap = y === 0 ? 6 : 0;
+    this.element.scrollTop = (place.top + place.height * y) * this.zoom.value - margin - gap;
+    this.refresh();
+  }
+
+  scrollSideways(index: number, x: number, margin: number) {
+    const place = this.sheet.places[index];
+    this.element.scrollLeft = (place.left + place.width * x) * this.zoom.value - margin;
+  }
+
+  private refreshSoon() {
+    if (this.frame) return;
+    this.frame = requestAnimationFrame(() => {
+      this.frame = 0;
+      this.refresh();
+    });
+  }
+
+  /** Mounts the pages in and around the window and lets them draw; those far away are taken down. */
+  private refresh() {
+    const { zoom, x, y } = this.position();
+    const top = -y / zoom;
+    const height = this.room.height / zoom;
+    const [firstSeen, lastSeen] = pagesBetween(this.sheet.places, top, top + height);
+    const [first, last] = pagesBetween(this.sheet.places, top - height, top + height * 2);
+    const near = new Set<number>();
+    const layoutZoom = this.zoom.value;
+    for (let index = first; index <= last; index++) {
+      const page = this.pages[index];
+      near.add(page.key);
+      const mounted = this.mount(page, index);
+      const seen = index >= firstSeen && index <= lastSeen ? this.seenPart(index, zoom, x, y) : undefined;
+      mounted.view.show(this.sheet.places[index], layoutZoom, seen);
+    }
+    for (const [key, { view }] of this.mounted) {
+      if (near.has(key)) continue;
+      view.unmount();
+      this.mounted.delete(key);
+    }
+    this.currentPage.value = this.mostVisible(firstSeen, lastSeen, top + height / 2);
+    this.moves.value++;
+    clearTimeout(this.restTimer);
+    this.restTimer = window.setTimeout(() => this.onRest?.(), restMilliseconds);
+  }
+
+  onRest?: () => void;
+
+  private mount(page: PageFacts, index: number): Mounted {
+    const known = this.mounted.get(page.key);
+    if (known && known.index === index) return known;
+    known?.view.unmount();
+    const view = this.mountPage(page, index);
+    const mounted = { view, index };
+    this.sheetElement.append(view.element);
+    this.mounted.set(page.key, mounted);
+    return mounted;
+  }
+
+  private seenPart(index: number, zoom: number, x: number, y: number) {
+    const place = this.sheet.places[index];
+    const share = (position: number, start: number, length: number) =>
+      Math.min(1, Math.max(0, (position / zoom - start) / length));
+    const left = share(-x, place.left, place.width);
+    const top = share(-y, place.top, place.height);
+    const right = share(this.room.width - x, place.left, place.width);
+    const bottom = share(this.room.height - y, place.top, place.height);
+    return new DOMRect(left, top, right - left, bottom - top);
+  }
+
+  private mostVisible(first: number, last: number, middle: number) {
+    const { places } = this.sheet;
+    for (let index = first; index <= last; index++) {
+      if (places[index].top + places[index].height >= middle) return index;
+    }
+    return Math.max(0, Math.min(places.length - 1, last));
+  }
+
+  get mountedViews(): MountedPage[] {
+    return [...this.mounted.values()].map(({ view }) => view);
+  }
+}

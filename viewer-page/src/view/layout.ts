@@ -1,0 +1,62 @@
+import type { PageFacts } from '../engine/protocol';
+
+/** A page's place on the sheet, in CSS pixels at zoom 1. Everything grows evenly from there. */
+export interface PagePlace {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+export interface Sheet {
+  width: number;
+  height: number;
+  places: PagePlace[];
+}
+
+const gap = 10;
+const widestReadable = 920;
+const pointsOfCommonPage = 595;
+
+export function turnedSize({ width, height, turns }: PageFacts) {
+  return turns % 2 ? { width: height, height: width } : { width, height };
+}
+
+/** Every page fills the width, so that a plan among letters doesn't shrink the letters; on a desk none grows absurdly. */
+export function layOutPages(pages: PageFacts[], room: { width: number; height: number }): Sheet {
+  const largestScale = widestReadable / pointsOfCommonPage;
+  const margin = room.width > widestReadable ? gap : 0;
+  const available = Math.max(50, room.width - 2 * margin);
+  let top = gap;
+  const places = pages.map((page) => {
+    const size = turnedSize(page);
+    const scale = Math.min(available / size.width, largestScale);
+    const place = {
+      left: margin + (available - size.width * scale) / 2,
+      top,
+      width: size.width * scale,
+      height: size.height * scale,
+    };
+    top += place.height + gap;
+    return place;
+  });
+  return { width: room.width, height: top, places };
+}
+
+/** The pages that touch the band, as first and last index; empty when none does. */
+export function pagesBetween(places: PagePlace[], from: number, to: number): [number, number] {
+  const first = lowerBound(places.length, (index) => places[index].top + places[index].height > from);
+  const after = lowerBound(places.length, (index) => places[index].top >= to);
+  return [first, after - 1];
+}
+
+function lowerBound(length: number, isReached: (index: number) => boolean) {
+  let low = 0;
+  let high = length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (isReached(middle)) high = middle;
+    else low = middle + 1;
+  }
+  return low;
+}

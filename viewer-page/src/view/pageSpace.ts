@@ -1,0 +1,72 @@
+import type { PageFacts } from '../engine/protocol';
+
+/** Two coordinates in the page's own space: points, growing to the right and upwards. */
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** a, b, c, d, e, f as in SVG and PDF alike. */
+export type Matrix = [number, number, number, number, number, number];
+
+/** From the page's own space to the page as it is seen: turned, y downwards, still in points. */
+export function seenFromPage({ left, bottom, width, height, turns }: PageFacts): Matrix {
+  const right = left + width;
+  const top = bottom + height;
+  switch (turns) {
+    case 0:
+      return [1, 0, 0, -1, -left, top];
+    case 1:
+      return [0, 1, 1, 0, -bottom, -left];
+    case 2:
+      return [-1, 0, 0, 1, right, -bottom];
+    case 3:
+      return [0, -1, -1, 0, top, right];
+  }
+}
+
+export function apply([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {
+  return { x: a * x + c * y + e, y: b * x + d * y + f };
+}
+
+export function inverse([a, b, c, d, e, f]: Matrix): Matrix {
+  const determinant = a * d - b * c;
+  return [
+    d / determinant,
+    -b / determinant,
+    -c / determinant,
+    a / determinant,
+    (c * f - d * e) / determinant,
+    (b * e - a * f) / determinant,
+  ];
+}
+
+/** Left, bottom, right, top in the page's own space. */
+export type Box = [number, number, number, number];
+
+export function boxAround(points: Point[]): Box {
+  let [left, bottom, right, top] = [Infinity, Infinity, -Infinity, -Infinity];
+  for (const { x, y } of points) {
+    left = Math.min(left, x);
+    bottom = Math.min(bottom, y);
+    right = Math.max(right, x);
+    top = Math.max(top, y);
+  }
+  return [left, bottom, right, top];
+}
+
+export function applyToBox(matrix: Matrix, [left, bottom, right, top]: Box): Box {
+  return boxAround([apply(matrix, { x: left, y: bottom }), apply(matrix, { x: right, y: top })]);
+}
+
+export function inflate([left, bottom, right, top]: Box, by: number): Box {
+  return [left - by, bottom - by, right + by, top + by];
+}
+
+export function contains([left, bottom, right, top]: Box, { x, y }: Point) {
+  return x >= left && x <= right && y >= bottom && y <= top;
+}
+
+export function overlaps(a: Box, b: Box) {
+  return a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
+}

@@ -1,0 +1,86 @@
+import type { ScreenPoint, Viewport } from './Viewport';
+
+const keyStep = 1.25;
+
+/** Pinching with two fingers, on a trackpad, and Ctrl with the wheel or with plus, minus and zero. */
+export function enableZoomGestures(viewport: Viewport) {
+  const { element } = viewport;
+  let pinch: { distance: number; zoom: number; anchor: ScreenPoint } | undefined;
+
+  const inWindow = ({ clientX, clientY }: { clientX: number; clientY: number }) => {
+    const frame = element.getBoundingClientRect();
+    return { x: clientX - frame.left, y: clientY - frame.top };
+  };
+
+  const spread = ({ touches }: TouchEvent) => {
+    const [first, second] = [inWindow(touches[0]), inWindow(touches[1])];
+    return {
+      distance: Math.max(1, Math.hypot(first.x - second.x, first.y - second.y)),
+      middle: { x: (first.x + second.x) / 2, y: (first.y + second.y) / 2 },
+    };
+  };
+
+  element.addEventListener(
+    'touchstart',
+    (event) => {
+      if (event.touches.length !== 2) return;
+      event.preventDefault();
+      const { distance, middle } = spread(event);
+      pinch = { distance, zoom: viewport.zoom.value, anchor: viewport.toSheet(middle) };
+    },
+    { passive: false },
+  );
+  element.addEventListener(
+    'touchmove',
+    (event) => {
+      if (!pinch || event.touches.length !== 2) return;
+      // Once the browser itself scrolls, it doesn't give the fingers back.
+      if (!event.cancelable) return;
+      event.preventDefault();
+      const { distance, middle } = spread(event);
+      viewport.stretch((pinch.zoom * distance) / pinch.distance, pinch.anchor, middle);
+    },
+    { passive: false },
+  );
+  const end = ({ touches }: TouchEvent) => {
+    if (!pinch || touches.length >= 2) return;
+    pinch = undefined;
+    viewport.endStretch();
+  };
+  element.addEventListener('touchend', end);
+  element.addEventListener('touchcancel', end);
+
+  let wheelTimer = 0;
+  let wheelAnchor: ScreenPoint | undefined;
+  element.addEventListener(
+    'wheel',
+    (event) => {
+      if (!event.ctrlKey && !event.metaKey) return;
+      event.preventDefault();
+      const point = inWindow(event);
+      wheelAnchor ??= viewport.toSheet(point);
+      const lines = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 30 : 1;
+      const amount = Math.max(-60, Math.min(60, event.deltaY * lines));
+      viewport.stretch(viewport.liveZoom * Math.exp(-amount / 150), wheelAnchor, point);
+      clearTimeout(wheelTimer);
+      wheelTimer = window.setTimeout(() => {
+        wheelAnchor = undefined;
+        viewport.endStretch();
+      }, 140);
+    },
+    { passive: false },
+  );
+
+  window.addEventListener('keydown', (event) => {
+    if (!event.ctrlKey && !event.metaKey) return;
+    const goal = {
+      '+': viewport.zoom.value * keyStep,
+      '=': viewport.zoom.value * keyStep,
+      '-': viewport.zoom.value / keyStep,
+      '0': 1,
+    }[event.key];
+    if (goal === undefined) return;
+    event.preventDefault();
+    viewport.zoomTo(goal);
+  });
+}

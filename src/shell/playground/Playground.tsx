@@ -1,0 +1,96 @@
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { hiddenButtons, viewerToolbars } from '@/viewer/viewerToolbars';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+
+declare global {
+  interface Window {
+    /** For scripts and the browser's console. */
+    playground?: { call(operation: string, ...given: unknown[]): Promise<unknown> };
+  }
+}
+
+const toolbars = viewerToolbars({ isViewingRole: false, isEditPDFOffered: false, service: 's3' });
+const hidden = hiddenButtons(false);
+const { AnnotationMenu, Buttons, LongPressMenu } = Config;
+const annotationMenu = [
+  AnnotationMenu.redact,
+  AnnotationMenu.redaction,
+  AnnotationMenu.delete,
+  AnnotationMenu.note,
+  AnnotationMenu.style,
+];
+const bottomToolbar = [Buttons.outlineListButton, Buttons.thumbnailsButton];
+const longPressMenu = [LongPressMenu.copy];
+
+function readAddress() {
+  const asked = new URLSearchParams(window.location.search);
+  const file = asked.get('file');
+  return { file: file ? new URL(file, window.location.href).href : '', password: asked.get('password') ?? '' };
+}
+
+/**
+ * The viewer without an account or a service: `?file=ADDRESS&password=…` opens a file, every event is a line of the
+ * log, and `window.playground.call(operation, …arguments)` calls the viewer.
+ */
+export function Playground() {
+  const viewer = useRef<DocumentViewOperations>(null);
+  const [events, setEvents] = useState<string[]>([]);
+  const [{ file, password }] = useState(readAddress);
+
+  useEffect(() => {
+    window.playground = {
+      async call(operation, ...given) {
+        const operations = viewer.current as Record<
+          string,
+          ((...given: unknown[]) => Promise<unknown>) | undefined
+        > | null;
+        const call = operations?.[operation];
+        if (!call) throw new Error(`The viewer has no operation ${operation}`);
+        return call(...given);
+      },
+    };
+    return () => {
+      delete window.playground;
+    };
+  }, []);
+
+  return (
+    <View style={styles.page}>
+      <DocumentView
+        ref={viewer}
+        document={file}
+        password={password}
+        roleOfDocument="owner"
+        annotationManagerEditMode="all"
+        currentUser="playground@tavix.example"
+        documentService="s3"
+        isImageOnRemoteStorage={false}
+        roleRedactionDocuments=""
+        annotationToolbars={toolbars}
+        disabledElements={hidden}
+        annotationMenuItems={annotationMenu}
+        longPressMenuItems={longPressMenu}
+        bottomToolbar={bottomToolbar}
+        leadingNavButtonIcon="ic_arrow_back_white_24dp"
+        onChange={({ nativeEvent }) => setEvents((earlier) => [...earlier, JSON.stringify(nativeEvent)])}
+      />
+      <ScrollView role="log" style={styles.log}>
+        {events.map((event, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: lines are only ever added at the end
+          <Text key={index} selectable style={styles.line}>
+            {event}
+          </Text>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  log: { flexGrow: 0, height: 120, backgroundColor: '#F2F2F7', padding: 8 },
+  line: { fontFamily: 'monospace', fontSize: 12 },
+});

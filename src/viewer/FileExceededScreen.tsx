@@ -1,0 +1,47 @@
+import type { RouteProp } from '@react-navigation/native';
+import { Image, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { Button } from '@/ui/components/Button';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+export const fileExceededTexts = {
+  title: 'File size exceeded',
+  content: 'Only files under 200 MB can be opened in Tavix app. Please select a smaller file to open.',
+};
+
+export const invalidFormatTexts = {
+  title: 'Cannot open file due to file format',
+  content: 'The format of this password-protected file is not supported. Please open another file that is .pdf.',
+};
+
+type Params = { file_exceeded: { invalidFormat?: boolean } | undefined };
+
+/** What a signed-in user is told in an alert, for somebody without an account. */
+export function FileExceededScreen({ route }: { route: RouteProp<Params> }) {
+  const insets = useSafeAreaInsets();
+  const { title, content } = route.params?.invalidFormat ? invalidFormatTexts : fileExceededTexts;
+  return (
+    <View style={[styles.page, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}>
+      <View style={styles.notice}>
+        <Image source={ImageAssets.TOAST_ERROR} style={styles.picture} />
+        <Text type="h4" center accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        <Text center gray>
+          {content}
+        </Text>
+      </View>
+      <Button label="Ok" onPress={NavigationService.goBack} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: 'space-between', paddingHorizontal: 24, backgroundColor: Colors.WHITE },
+  notice: { alignItems: 'center' },
+  picture: { width: 80, height: 80 },
+  title: { marginVertical: 16 },
+});

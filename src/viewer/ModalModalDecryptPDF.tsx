@@ -1,0 +1,108 @@
+import { useImperativeHandle, useState } from 'react';
+import { Image, Keyboard, StyleSheet } from 'react-native';
+import { type DecryptRequest, ModalDecryptPDFRef } from '@/services/dialogs/modalDecryptService';
+import { DecryptPDF } from '@/services/nativeModules';
+import { Button } from '@/ui/components/Button';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { TextInput } from '@/ui/components/TextInput';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+const fadeTime = 150;
+
+interface PasswordFormProps {
+  request: DecryptRequest;
+  onAccepted: (password: string) => void;
+  onCancel: () => void;
+}
+
+function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
+  const [password, setPassword] = useState('');
+  const [isMasked, setIsMasked] = useState(true);
+  const [errorText, setErrorText] = useState('');
+
+  const submit = async () => {
+    if (!password) return;
+    try {
+      if (await DecryptPDF.decryptPDF(request.pathString, password)) onAccepted(password);
+      else setErrorText('Password is incorrect');
+    } catch {
+      setErrorText('Document authentication error');
+    }
+  };
+
+  return (
+    <ContainerModal>
+      <Image source={ImageAssets.TOAST_WARNING} style={styles.picture} />
+      <Text type="body1_semiBold" center accessibilityRole="header">
+        Password required
+      </Text>
+      <Text center color={Colors.NEUTRAL_60} style={styles.text}>
+        This document is password protected. Please enter the password
+      </Text>
+      <TextInput
+        value={password}
+        onChangeText={setPassword}
+        onFocus={() => setErrorText('')}
+        placeholder="Your password"
+        errorText={errorText}
+        secureTextEntry={isMasked}
+        icon={isMasked ? IconName.BASIC_EYE_OPEN : IconName.BASIC_EYE_CLOSE}
+        iconLabel={isMasked ? 'Show password' : 'Hide password'}
+        onIconClick={() => setIsMasked(!isMasked)}
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        textInputStyle={{ color: Colors.NEUTRAL_40 }}
+        style={styles.field}
+        onSubmitEditing={() => {
+          Keyboard.dismiss();
+          void submit();
+        }}
+      />
+      <Button label="Submit" disabled={!password} onPress={submit} style={styles.submit} />
+      <Button label="Cancel" type="secondary" onPress={onCancel} />
+    </ContainerModal>
+  );
+}
+
+/** Asks for the password of a protected PDF and lets only one pass that opens it. */
+export function ModalModalDecryptPDF() {
+  const [request, setRequest] = useState<DecryptRequest>();
+  const close = () => setRequest(undefined);
+  useImperativeHandle(ModalDecryptPDFRef, () => ({ show: (given) => setRequest({ ...given }), close }));
+
+  return (
+    <Modal
+      isVisible={!!request}
+      fullscreen
+      animationInTiming={fadeTime}
+      animationOutTiming={fadeTime}
+      accessibilityLabel="Password required"
+    >
+      {request && (
+        <PasswordForm
+          request={request}
+          onAccepted={(password) => {
+            request.onPressYes?.(password);
+            close();
+          }}
+          onCancel={() => {
+            close();
+            request.onPressNo?.();
+          }}
+        />
+      )}
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { alignSelf: 'center', marginBottom: 24 },
+  text: { marginTop: 8 },
+  field: { marginVertical: 24 },
+  submit: { marginBottom: 16 },
+});

@@ -1,6 +1,4 @@
-import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { useEffect } from 'react';
-import { hasTransitions } from '@/platform/screenTransitions';
 import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { LocalStorageService } from '@/state/localStorageService';
@@ -11,15 +9,9 @@ import { UpdateApp } from './gates/UpdateAppScreen';
 import { sessionHooks } from './lifelongHooks';
 import { MainTab } from './MainTab';
 import { RunningHooks } from './Mounted';
+import { RouteStack } from './RouteStack';
 import { GlobalRoute, NewSignUpRoute, type RouteEntry, SignedInRoute, SignedOutRoute } from './routes';
 import { chooseStack, type StackName } from './stackRule';
-
-const Stack = createStackNavigator();
-
-const screenOptions: StackNavigationOptions = {
-  headerShown: false,
-  animation: hasTransitions ? undefined : 'none',
-};
 
 const home: RouteEntry = { name: RouteName.HOME, component: MainTab };
 
@@ -27,7 +19,7 @@ const stacks: Record<StackName, RouteEntry[]> = {
   update: [{ name: RouteName.UPDATE_APP, component: UpdateApp }],
   signedOut: [...SignedOutRoute, ...GlobalRoute],
   signedIn: [home, ...SignedInRoute, ...GlobalRoute],
-  onboarding: [...NewSignUpRoute, ...SignedInRoute, ...GlobalRoute],
+  onboarding: [...(NewSignUpRoute.length > 0 ? NewSignUpRoute : [home]), ...SignedInRoute, ...GlobalRoute],
 };
 
 function useStackName() {
@@ -43,7 +35,7 @@ function useStackName() {
  */
 export function ActiveStack() {
   const isLoading = useAppSelector(getAppLoadingState);
-  const routes = stacks[useStackName()];
+  const stackName = useStackName();
 
   useEffect(() => LocalStorageService.removeRedactionMode(), []);
 
@@ -51,11 +43,7 @@ export function ActiveStack() {
     <>
       <RunningHooks hooks={sessionHooks} />
       {isLoading && <Loading useModalWrapper />}
-      <Stack.Navigator initialRouteName={routes[0]?.name} screenOptions={screenOptions}>
-        {routes.map((route) => (
-          <Stack.Screen key={route.name} {...route} />
-        ))}
-      </Stack.Navigator>
+      <RouteStack routes={stacks[stackName]} />
     </>
   );
 }

@@ -1,9 +1,9 @@
 import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
-import { HomeStack } from '@/documents/HomeStack';
 import { Setting } from '@/profile/SettingScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { BottomTabBar } from './BottomTabBar';
+import { HomeStack } from './HomeStack';
 
 const Tab = createBottomTabNavigator();
 

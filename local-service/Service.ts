@@ -109,7 +109,7 @@ export class Service {
   }
 
   async close() {
-    this.graphql.disconnect();
+    await this.graphql.close();
     this.sockets.close();
     this.http.closeAllConnections();
     await new Promise((resolve) => this.http.close(resolve));

@@ -29,10 +29,11 @@ export class GraphQLServer {
     parserAndValidationCache: true,
   });
 
+  private readonly serving: { dispose(): void | Promise<void> };
   private readonly callers = new WeakMap<WebSocket, Call>();
 
   constructor(private readonly service: Service) {
-    serveSockets(
+    this.serving = serveSockets(
       {
         schema: sharedSchema(),
         execute,
@@ -96,5 +97,10 @@ export class GraphQLServer {
     for (const connection of this.sockets.clients) {
       if (isMeant(this.callers.get(connection))) connection.terminate();
     }
+  }
+
+  async close() {
+    this.disconnect();
+    await this.serving.dispose();
   }
 }

@@ -1,0 +1,52 @@
+import { type TestApp, TestService } from '../testing/TestApp';
+
+type Page = { getDocuments: { cursor: string; hasNextPage: boolean; total: number; documents: { _id: string }[] } };
+const list = `query ($input: GetPersonalWorkspaceDocumentsInput!) {
+  getDocuments(input: $input) { cursor hasNextPage total documents { _id name signedUrl } }
+}`;
+
+let running: TestService;
+beforeAll(async () => {
+  running = await TestService.start();
+});
+afterAll(() => running.service.close());
+
+const read = async (app: TestApp, query: { cursor?: string; searchKey?: string; minimumQuantity?: number } = {}) =>
+  (await app.get<Page>(list, { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 15, ...query } } })).getDocuments;
+
+test('5,000 documents come page by page, each once, whatever is opened meanwhile, and without a wait', async () => {
+  await fetch(`${running.address}/control/people`, {
+    method: 'POST',
+    body: JSON.stringify({ email: 'archive@mailbox.example', documents: 5000 }),
+  });
+  const app = await running.signIn('archive@mailbox.example');
+  const times: number[] = [];
+  for (let round = 0; round < 7; round += 1) {
+    const start = performance.now();
+    await read(app);
+    times.push(performance.now() - start);
+  }
+  // A tenth of this is usual; the rest is room for a busy machine.
+  expect(Math.min(...times)).toBeLessThan(150);
+
+  const seen: string[] = [];
+  for (let cursor: string | undefined, isLast = false; !isLast; ) {
+    const page = await read(app, { cursor, minimumQuantity: 400 });
+    seen.push(...page.documents.map(({ _id }) => _id));
+    await app.get('query ($id: ID!) { document(documentId: $id) { _id } }', { id: seen[0] });
+    cursor = page.cursor;
+    isLast = !page.hasNextPage;
+  }
+  expect(new Set(seen).size).toBe(5000);
+  expect(seen).toHaveLength(5000);
+}, 30_000);
+
+test('a document in a folder shows in a search, not in the list', async () => {
+  const app = await running.signIn('maya.lindqvist@fernhill.example');
+  const hidden = [...running.service.world.documents.values()].find(
+    ({ folderId, ownerId }) => folderId && ownerId === app.id,
+  );
+  const isListed = ({ documents }: Page['getDocuments']) => documents.some(({ _id }) => _id === hidden?._id);
+  expect(isListed(await read(app))).toBe(false);
+  expect(isListed(await read(app, { searchKey: hidden?.name.toLowerCase() }))).toBe(true);
+});

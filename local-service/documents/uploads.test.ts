@@ -1,0 +1,79 @@
+import { type TestApp, TestService } from '../testing/TestApp';
+
+let running: TestService;
+let clara: TestApp;
+beforeAll(async () => {
+  running = await TestService.start();
+  clara = await running.signIn('clara.jensen@harborpine.example');
+});
+afterAll(() => running.service.close());
+
+const content = `%PDF-1.7 ${'ä\u0000\r\n--'.repeat(50_000)}`;
+const pdf = () => new File([content], 'Größe – Résumé.pdf', { type: 'application/pdf' });
+const thumbnail = () => new File([Buffer.from('ffd8ff00', 'hex')], 'thumbnail.jpg', { type: 'image/jpeg' });
+
+const post = (path: string, fields: [string, string | File][]) => {
+  const body = new FormData();
+  for (const [name, value] of fields) body.append(name, value);
+  return fetch(running.address + path, { method: 'POST', headers: clara.headers, body });
+};
+
+const uploadToOrganization = (document: string | File, isNotify = false) =>
+  post('/graphql', [
+    [
+      'operations',
+      JSON.stringify({
+        query: `mutation ($orgId: ID!, $files: [Upload]!, $isNotify: Boolean) {
+          uploadDocumentToOrganization(orgId: $orgId, files: $files, isNotify: $isNotify) { name signedUrl thumbnail }
+        }`,
+        variables: {
+          isNotify,
+          orgId: running.documentNamed('Fire Safety Report.pdf').place.orgId,
+          files: [
+            { type: 'thumbnail', file: null },
+            { type: 'document', file: null },
+          ],
+        },
+      }),
+    ],
+    ['map', JSON.stringify({ 0: ['variables.files.0.file'], 1: ['variables.files.1.file'] })],
+    ['0', thumbnail()],
+    ['1', document],
+  ]);
+
+test('a GraphQL upload keeps every byte, its name and its thumbnail, and tells the members when asked to', async () => {
+  const { data } = await (await uploadToOrganization(pdf(), true)).json();
+  const document = data.uploadDocumentToOrganization;
+  expect(document.name).toBe('Größe – Résumé.pdf');
+  expect(await (await fetch(document.signedUrl)).text()).toBe(content);
+  expect((await fetch(`${running.address}/storage/resources/${document.thumbnail}`)).status).toBe(200);
+  const told = [...running.service.world.notifications.values()].filter(({ actionType }) => actionType === 6);
+  expect(told.map(({ personId }) => running.service.world.people.get(personId)?.name)).toEqual([
+    'Tomás Herrera',
+    'Ingrid Solberg',
+    'Daniel Okafor',
+  ]);
+});
+
+test.each<[string, string | File]>([
+  ['a text in place of the file', '[object Object]'],
+  ['a file that is no PDF inside', new File(['<html>'], 'a.pdf', { type: 'application/pdf' })],
+])('%s is refused', async (_what, part) => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  expect((await (await uploadToOrganization(part)).json()).errors).toHaveLength(1);
+});
+
+test('an upload to the personal workspace can take the place of a cloud document', async () => {
+  const register = `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`;
+  const { createDocuments } = await clara.get<{ createDocuments: { documents: { _id: string }[] } }>(register, {
+    input: { documents: [{ name: 'Plan.pdf', remoteId: 'drive-1', service: 'google', mimeType: 'application/pdf' }] },
+  });
+  const [{ _id }] = createDocuments.documents;
+  const answer = await post('/document/upload', [
+    ['clientId', clara.id],
+    ['files', pdf()],
+    ['thumbnails', thumbnail()],
+    ['documentId', _id],
+  ]);
+  expect(await answer.json()).toMatchObject([{ document: { _id, name: 'Plan.pdf', service: 's3' } }]);
+});

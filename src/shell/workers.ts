@@ -1,6 +1,7 @@
 import { documentsSagas } from '@/documents/documentsSaga';
+import { folderSagas } from '@/folders/folderSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { authenticationSagas } from './session/authenticationSaga';
 
 /** The watchers that the root worker starts; one that fails is started again. */
-export const workers: (() => Generator)[] = [authenticationSagas, documentsSagas, organizationSagas];
+export const workers: (() => Generator)[] = [authenticationSagas, documentsSagas, organizationSagas, folderSagas];

@@ -1,4 +1,5 @@
-import { takeLatest } from 'redux-saga/effects';
+import type { Task } from 'redux-saga';
+import { cancel, fork, take, takeLatest } from 'redux-saga/effects';
 import { safely } from '../rootWorker';
 import { untilSignOut } from './untilSignOut';
 
@@ -12,3 +13,21 @@ export const latestInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   worker: (action: Action) => Generator,
 ) => takeLatest<Action>(trigger.type, safely(untilSignOut(worker)));
+
+/** The same for each item by itself: work on one thing must not give up, or leave undone, work on another. */
+export const latestOfEachInSession = <Action extends { type: string }>(
+  trigger: Trigger<Action>,
+  itemOf: (action: Action) => string | undefined,
+  worker: (action: Action) => Generator,
+) =>
+  fork(function* watchItems() {
+    const newest = new Map<string | undefined, Task>();
+    while (true) {
+      const action: Action = yield take(trigger.type);
+      const item = itemOf(action);
+      const earlier = newest.get(item);
+      if (earlier) yield cancel(earlier);
+      const task: Task = yield fork(safely(untilSignOut(worker)), action);
+      newest.set(item, task);
+    }
+  });

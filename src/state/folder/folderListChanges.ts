@@ -2,7 +2,7 @@ import { copyPlainData } from '../copyPlainData';
 import { changeRecord, holds, mergeIntoRecord, removeRecord, toggleStar } from '../document/recordList';
 import type { FolderData } from '../records';
 import { FolderType } from './folderEnums';
-import { type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
+import { emptyFolderDocs, type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
 
 export interface FoldersUpdate {
   type: 'add' | 'delete' | 'update';
@@ -75,6 +75,13 @@ export const folderListChanges = {
     return changeFolders(marked, [FolderType.StarredFolder], (folders) => removeRecord(folders, folderId));
   },
 
+  /** After a refused un-star, which takes the folder out at once. */
+  restoreStarredFolder(state: FolderState, { folder, place }: { folder: FolderData; place: number }): FolderState {
+    return changeFolders(state, [FolderType.StarredFolder], (folders) =>
+      holds(folders, folder._id) ? folders : [...folders.slice(0, place), folder, ...folders.slice(place)],
+    );
+  },
+
   resetFirstLoadingGetFolder(state: FolderState): FolderState {
     return {
       ...state,
@@ -91,8 +98,10 @@ export const folderListChanges = {
 
   updateFilterFolder: (state: FolderState, filterFolder: FilterFolder): FolderState => ({ ...state, filterFolder }),
 
-  updateFolderInfo: (state: FolderState, folderSelected: Partial<FolderData>): FolderState => ({
-    ...state,
-    folderSelected,
-  }),
+  /** Another folder starts without the documents of the one before, which would stay if its first page failed. */
+  updateFolderInfo(state: FolderState, folderSelected: Partial<FolderData>): FolderState {
+    const isOther = folderSelected._id !== undefined && folderSelected._id !== state.folderSelected._id;
+    const documents = isOther ? { folderDocs: emptyFolderDocs, folderSearchDocs: emptyFolderDocs } : undefined;
+    return { ...state, folderSelected, ...documents };
+  },
 };

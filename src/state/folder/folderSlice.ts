@@ -36,6 +36,7 @@ export const {
   addFolderToList,
   updateFoldersData,
   updateStarFolderLocal,
+  restoreStarredFolder,
   resetFirstLoadingGetFolder,
   resetSearchFolders,
   resetFolderState,
@@ -88,24 +89,21 @@ export const starFolder = createAction<{ folderId: string }>('folder/starFolder'
 export interface FolderListRequest {
   sortOptions: FolderSortOptions;
   folderType: FolderType;
+  orgId?: string;
+  teamId?: string;
   searchKey?: string;
   parentId?: string;
   fetchBehavior?: FetchType;
+  /** For the destination picker's list. */
+  isMoveType?: boolean;
+  /** The answer goes to the callback alone. */
+  disableUpdateState?: boolean;
   callbackSuccess?: (folders: FolderData[]) => void;
 }
 
 export const getPersonalFolders = createAction<FolderListRequest>('folder/getPersonalFolders');
 
-export const getOrganizationFolders = createAction<
-  FolderListRequest & {
-    orgId?: string;
-    teamId?: string;
-    /** For the destination picker's list. */
-    isMoveType?: boolean;
-    /** The answer goes to the callback alone. */
-    disableUpdateState?: boolean;
-  }
->('folder/getOrganizationFolders');
+export const getOrganizationFolders = createAction<FolderListRequest>('folder/getOrganizationFolders');
 
 export const getFolderDetail = createAction<{ folderId: string; callbackSuccess?: (folder: FolderData) => void }>(
   'folder/getFolderDetail',

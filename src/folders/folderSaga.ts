@@ -1,0 +1,214 @@
+import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
+import { put, takeEvery } from 'redux-saga/effects';
+import { readUploadAnswer } from '@/documents/clientUpload';
+import { changeStar, copyDocument } from '@/documents/documentChangeSaga';
+import { ToastService } from '@/services/dialogs/toastService';
+import { handleError } from '@/services/handleError';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
+import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
+import * as slice from '@/state/folder/folderSlice';
+import type { FolderData } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
+import { safely } from '@/state/rootWorker';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import * as api from './foldersApi';
+
+type FlagSetter = ActionCreatorWithPayload<boolean>;
+
+const folderFlags: Partial<Record<FetchType, FlagSetter>> = {
+  [FetchType.Fetch]: slice.setLoadingFolder,
+  [FetchType.ReFetch]: slice.setLoadingRefreshFolder,
+};
+
+const documentFlags: Record<FetchType, FlagSetter> = {
+  [FetchType.Fetch]: slice.setLoadingDocsFolder as FlagSetter,
+  [FetchType.ReFetch]: slice.setLoadingRefreshDocsFolder,
+  [FetchType.FetchMore]: slice.setLoadingDocsFolderFetchMore,
+};
+
+/** Makes the folder where its kind belongs, and names the list that shows it. */
+async function createIn(input: ReturnType<typeof slice.createFolder>['payload']) {
+  if (input.orgId && typeof input.isNotify === 'boolean') {
+    const { data } = await api.mutationCreateOrganizationFolder(input);
+    return { folderType: FolderType.ZuravaFolder, folder: data?.createOrganizationFolder };
+  }
+  if (input.orgId) {
+    const { data } = await api.createPersonalFolderInOrgApi(input);
+    return { folderType: FolderType.MyFolder, folder: data?.createPersonalFolderInOrg };
+  }
+  if (input.teamId) {
+    const { data } = await api.mutationCreateOrganizationTeamFolder(input);
+    return { folderType: FolderType.TeamFolder, folder: data?.createOrganizationTeamFolder };
+  }
+  const { data } = await api.mutationCreateFolder(input);
+  return { folderType: FolderType.MyFolder, folder: data?.createFolder };
+}
+
+function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
+  try {
+    const { folderType, folder } = yield* typedCall(createIn, payload);
+    if (folder?._id) yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
+    ToastService.success({ msg: 'Folder has been created' });
+  } catch (error) {
+    handleError({ error });
+  }
+}
+
+/** The lists learn of the change by live update. */
+function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
+  try {
+    yield* typedCall(api.mutationEditFolderInfo, payload);
+    ToastService.success({ msg: 'Folder has been edited' });
+  } catch (error) {
+    handleError({ error });
+  }
+}
+
+const listOfTab = (tab: DocumentFilterTypes) => {
+  if (tab === DocumentFilterTypes.Zurava) return FolderType.ZuravaFolder;
+  return tab === DocumentFilterTypes.Team ? FolderType.TeamFolder : FolderType.MyFolder;
+};
+
+function* deleteFolderSaga({ payload }: ReturnType<typeof slice.deleteFolder>) {
+  const { folder, isNotify, currentDocType } = payload;
+  try {
+    yield* typedCall(api.mutationDeleteFolder, { folder, isNotify });
+    if (currentDocType) {
+      const folderType = listOfTab(currentDocType);
+      yield put(slice.updateFoldersData({ type: 'delete', behavior: 'delete', folder, folderType }));
+    }
+    ToastService.success({ msg: 'Folder has been deleted' });
+  } catch (error) {
+    handleError({ error });
+  }
+}
+
+function* starFolderSaga({ payload: { folderId } }: ReturnType<typeof slice.starFolder>) {
+  const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
+  const { folders: starred } = yield* typedSelect((state) => state.folder.starredFolders);
+  const place = starred.findIndex(({ _id }) => _id === folderId);
+  const toggle = slice.updateStarFolderLocal({ userId, folderId });
+  yield put(toggle);
+  try {
+    yield* typedCall(api.mutationStarFolder, folderId);
+  } catch (error) {
+    yield put(toggle);
+    if (place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
+    handleError({ error });
+  }
+}
+
+/** The list that an answer goes to; none when only the caller gets it. */
+function filledList({ payload }: { payload: slice.FolderListRequest }) {
+  if (payload.disableUpdateState) return undefined;
+  if (payload.isMoveType) return FolderType.MoveFolder;
+  return payload.searchKey ? FolderType.SearchFolder : payload.folderType;
+}
+
+/** Whose folders a request is about. An answer that comes after a change of it is for nobody on screen. */
+const selectionFor =
+  ({ folderType }: slice.FolderListRequest) =>
+  ({ authentication }: RootState) =>
+    [
+      authentication.currentUser._id,
+      authentication.organizationSelect?.organization?._id,
+      folderType === FolderType.TeamFolder && authentication.teamSelected?._id,
+    ].join();
+
+const loadFolders = (ask: (request: slice.FolderListRequest) => Promise<FolderData[]>) =>
+  function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
+    const { fetchBehavior, disableUpdateState, callbackSuccess } = payload;
+    const setFlag = fetchBehavior && folderFlags[fetchBehavior];
+    if (setFlag) yield put(setFlag(true));
+    if (disableUpdateState) yield put(setLoadingApp(true));
+    try {
+      const selection = yield* typedSelect(selectionFor(payload));
+      const folders = yield* typedCall(ask, payload);
+      callbackSuccess?.(folders);
+      const folderType = filledList({ payload });
+      const isCurrent = selection === (yield* typedSelect(selectionFor(payload)));
+      if (folderType && isCurrent) yield put(slice.setFoldersData({ folders, folderType }));
+    } catch (error) {
+      handleError({ error });
+    } finally {
+      if (disableUpdateState) yield put(setLoadingApp(false));
+      if (setFlag) yield put(setFlag(false));
+    }
+  };
+
+const getPersonalFoldersSaga = loadFolders(
+  async (request) => (await api.queryGetPersonalFolders(request)).data?.getPersonalFolders ?? [],
+);
+
+const getOrganizationFoldersSaga = loadFolders(async (request) => {
+  if (request.folderType === FolderType.TeamFolder) {
+    return (await api.queryGetTeamFolders(request)).data?.getOrganizationTeamFolders ?? [];
+  }
+  if (request.folderType === FolderType.MyFolder) {
+    return (await api.getPersonalFoldersInOrgApi(request)).data?.getPersonalFoldersInOrg ?? [];
+  }
+  return (await api.queryGetOrganizationFolders(request)).data?.getOrganizationFolders ?? [];
+});
+
+function* getFolderDetailSaga({ payload }: ReturnType<typeof slice.getFolderDetail>) {
+  try {
+    const { data } = yield* typedCall(api.queryGetFolderDetail, payload.folderId);
+    if (data?.getFolderDetail) payload.callbackSuccess?.(data.getFolderDetail);
+  } catch (error) {
+    handleError({ error });
+  }
+}
+
+function* getDocumentsInFolderSaga({ payload }: ReturnType<typeof slice.getDocumentsInFolder>) {
+  const { input, fetchBehavior } = payload;
+  const { searchKey } = input.query;
+  const setFlag = documentFlags[fetchBehavior];
+  yield put(setFlag(true));
+  try {
+    const { getDocuments: page } = yield* typedCall(api.getDocumentsInFolderApi, input);
+    yield put(
+      slice.getDocumentsInFolderSuccess({
+        fetchBehavior,
+        input: page.documents,
+        cursor: page.cursor ?? '',
+        hasNextPage: page.hasNextPage ?? false,
+        searchKey,
+        folderDocType: searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs,
+      }),
+    );
+  } catch (error) {
+    handleError({ error });
+  } finally {
+    yield put(setFlag(false));
+  }
+}
+
+function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
+  yield* changeStar(payload, [slice.updateFolderDocStarLocal]);
+}
+
+function* duplicateDocsInFolderSaga({ payload }: ReturnType<typeof slice.duplicateDocsInFolder>) {
+  const { params, file, ...outcome } = payload;
+  const copy = async () =>
+    file
+      ? readUploadAnswer(await api.duplicateDocsInFolderApi({ params, file }))
+      : api.duplicateDocsInFolderApiTavix({ params });
+  yield* copyDocument(copy, outcome);
+}
+
+export function* folderSagas() {
+  yield latestInSession(slice.createFolder, createFolderSaga);
+  yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
+  yield latestInSession(slice.deleteFolder, deleteFolderSaga);
+  yield latestOfEachInSession(slice.getPersonalFolders, filledList, getPersonalFoldersSaga);
+  yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
+  yield latestInSession(slice.getDocumentsInFolder, getDocumentsInFolderSaga);
+  yield latestInSession(slice.duplicateDocsInFolder, duplicateDocsInFolderSaga);
+  yield latestOfEachInSession(slice.getOrganizationFolders, filledList, getOrganizationFoldersSaga);
+  // Given up for the next one, a refused star would stay shown.
+  yield takeEvery(slice.starFolder.type, safely(untilSignOut(starFolderSaga)));
+  yield takeEvery(slice.updateFolderDocsStar.type, safely(untilSignOut(updateFolderDocsStarSaga)));
+}

@@ -1,0 +1,86 @@
+import type { OperationVariables } from '@apollo/client';
+import type { DocumentNode } from 'graphql';
+import { clientUpload } from '@/documents/clientUpload';
+import type { DocumentPageAnswer } from '@/documents/documentsApi';
+import type { FormFile } from '@/platform/fileStore.types';
+import { client } from '@/services/graphqlClient';
+import { FolderType } from '@/state/folder/folderEnums';
+import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
+import type { FolderData } from '@/state/records';
+import * as operations from './folderOperations';
+
+type NewFolder = Parameters<typeof createFolder>[0];
+
+const query = <Data>(document: DocumentNode, variables: OperationVariables) =>
+  client.query<Data>({ query: document, variables });
+
+const mutate = <Data>(document: DocumentNode, variables: OperationVariables) =>
+  client.mutate<Data>({ mutation: document, variables });
+
+export const mutationCreateFolder = (input: NewFolder) =>
+  mutate<{ createFolder?: FolderData }>(operations.CREATE_FOLDER, { input });
+
+export const mutationCreateOrganizationFolder = (input: NewFolder) =>
+  mutate<{ createOrganizationFolder?: FolderData }>(operations.CREATE_ORGANIZATION_FOLDER, { input });
+
+export const createPersonalFolderInOrgApi = (input: NewFolder) =>
+  mutate<{ createPersonalFolderInOrg?: FolderData }>(operations.CREATE_PERSONAL_FOLDER_IN_ORG, { input });
+
+export const mutationCreateOrganizationTeamFolder = (input: NewFolder) =>
+  mutate<{ createOrganizationTeamFolder?: FolderData }>(operations.CREATE_ORG_TEAM_FOLDER, { input });
+
+export const mutationEditFolderInfo = (input: {
+  folderId: string;
+  updateProperties: { name: string; color: string };
+}) => mutate(operations.EDIT_FOLDER_INFO, { input });
+
+export const mutationDeleteFolder = ({ folder, isNotify }: { folder: FolderData; isNotify?: boolean }) =>
+  mutate(operations.DELETE_FOLDER, { folderId: folder._id, isNotify });
+
+export const mutationStarFolder = (folderId: string) => mutate(operations.STAR_FOLDER, { folderId });
+
+const isStarredTab = ({ folderType }: FolderListRequest) => folderType === FolderType.StarredFolder;
+
+export const queryGetPersonalFolders = (request: FolderListRequest) => {
+  const { sortOptions, searchKey, parentId } = request;
+  const input = { sortOptions, isStarredTab: isStarredTab(request), searchKey, parentId };
+  return query<{ getPersonalFolders?: FolderData[] | null }>(operations.GET_PERSONAL_FOLDERS, { input });
+};
+
+const organizationInput = (request: FolderListRequest) => {
+  const { orgId, searchKey, sortOptions, parentId } = request;
+  return { input: { orgId, searchKey, isStarredTab: isStarredTab(request), sortOptions, parentId } };
+};
+
+export const queryGetOrganizationFolders = (request: FolderListRequest) =>
+  query<{ getOrganizationFolders?: FolderData[] | null }>(
+    operations.GET_ORGANIZATION_FOLDERS,
+    organizationInput(request),
+  );
+
+export const getPersonalFoldersInOrgApi = (request: FolderListRequest) =>
+  query<{ getPersonalFoldersInOrg?: FolderData[] | null }>(
+    operations.GET_PERSONAL_FOLDERS_IN_ORG,
+    organizationInput(request),
+  );
+
+export const queryGetTeamFolders = ({ teamId, searchKey, sortOptions, parentId }: FolderListRequest) =>
+  query<{ getOrganizationTeamFolders?: FolderData[] | null }>(operations.GET_ORG_TEAM_FOLDERS, {
+    input: { teamId, searchKey, sortOptions, parentId },
+  });
+
+export const queryGetFolderDetail = (folderId: string) =>
+  query<{ getFolderDetail?: FolderData | null }>(operations.GET_FOLDER_DETAIL, { folderId });
+
+export const getDocumentsInFolderApi = async (input: FolderDocumentsRequest) =>
+  (await query<DocumentPageAnswer>(operations.GET_DOCUMENTS_IN_FOLDER, { input })).data as DocumentPageAnswer;
+
+/** For a document of a cloud drive, whose file travels along. */
+export const duplicateDocsInFolderApi = ({ params, file }: { params: object; file: FormFile }) =>
+  clientUpload<{ duplicateDocumentToFolder: { _id: string } }>({
+    mutation: operations.DUPLICATE_DOCUMENT_TO_FOLDER,
+    variables: { input: params, file },
+  });
+
+export const duplicateDocsInFolderApiTavix = ({ params }: { params: object }) =>
+  mutate<{ duplicateDocumentToFolder: { _id: string } }>(operations.DUPLICATE_DOCUMENT_TO_FOLDER, { input: params });

@@ -5,6 +5,11 @@ import { identityRoutes } from './account/identityRoutes';
 import { profileRoutes } from './account/profileRoutes';
 import { Sessions } from './account/Sessions';
 import { SignedTokens } from './account/SignedTokens';
+import { CloudAccounts } from './cloud/CloudAccounts';
+import { CloudDrives } from './cloud/CloudDrives';
+import { dropboxRoutes } from './cloud/dropboxRoutes';
+import { googleRoutes } from './cloud/googleRoutes';
+import { oauthRoutes } from './cloud/oauthRoutes';
 import { controlRoutes } from './control/controlRoutes';
 import { Fate } from './control/Fate';
 import { operatorRoutes } from './control/operatorRoutes';
@@ -30,6 +35,9 @@ const routes = [
   ...identityRoutes,
   ...uploadRoutes,
   ...storageRoutes,
+  ...oauthRoutes,
+  ...googleRoutes,
+  ...dropboxRoutes,
   ...operatorRoutes,
   ...controlRoutes,
 ];
@@ -43,6 +51,8 @@ export class Service {
   readonly mail = new Mail(this.fate);
   readonly remoteConfiguration = new RemoteConfiguration();
   readonly signedTokens = new SignedTokens();
+  readonly cloudAccounts = new CloudAccounts();
+  readonly cloudDrives: CloudDrives;
   readonly sessions: Sessions;
   readonly storage: Storage;
   readonly sockets: Sockets;
@@ -53,6 +63,7 @@ export class Service {
   constructor(readonly settings: Settings) {
     this.sessions = new Sessions(this.world, settings, this.signedTokens);
     this.storage = new Storage(settings);
+    this.cloudDrives = new CloudDrives(this.storage);
     this.sockets = new Sockets(this);
     this.graphql = new GraphQLServer(this);
     this.rest = new RestServer(this, routes);
@@ -92,6 +103,8 @@ export class Service {
   }
 
   reset() {
+    this.cloudAccounts.clear();
+    this.cloudDrives.clear();
     this.sessions.clear();
     this.storage.clear();
     this.remoteConfiguration.clear();

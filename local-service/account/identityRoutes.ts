@@ -10,7 +10,7 @@ const readCookie = (request: Request) =>
   request.headers.get('cookie')?.match(new RegExp(`(?:^|; )${cookieName}=([^;]+)`))?.[1];
 
 /** Codes go only to the app itself: to its own scheme on a phone, to a page on this machine in a browser. */
-function checkReturnAddress(address: string) {
+export function checkReturnAddress(address: string) {
   if (!URL.canParse(address)) refuse('invalid_input', 'The return address is missing.');
   const { protocol, hostname } = new URL(address);
   const isWeb = protocol === 'http:' || protocol === 'https:';
@@ -20,7 +20,7 @@ function checkReturnAddress(address: string) {
   }
 }
 
-const redirect = (address: string, fields: Record<string, string>, cookie?: string) => {
+export const redirect = (address: string, fields: Record<string, string>, cookie?: string) => {
   const target = new URL(address);
   for (const [name, value] of Object.entries(fields)) target.searchParams.set(name, value);
   const headers = new Headers({ Location: target.href });

@@ -1,3 +1,4 @@
+import type { Provider } from '../cloud/CloudAccounts';
 import type { Service } from '../Service';
 import { json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
@@ -57,6 +58,14 @@ const controls: Record<string, Control> = {
     service.fate.cut(Number(forMs ?? 0), person?._id);
     service.sockets.cut(person?._id);
     service.graphql.disconnect((call) => !person || call?.session?.personId === person._id);
+    return { done: true };
+  },
+  /** Makes tokens run out: the app's own, or with `cloud` those for a drive; `revoked` ones can't be renewed. */
+  'POST expire': (service, { email, cloud, revoked }) => {
+    const { _id } = requirePerson(service, email);
+    if (cloud) service.cloudAccounts.expire(cloud as Provider, String(email), Boolean(revoked));
+    else if (revoked) service.sessions.endAllOf(_id);
+    else service.sessions.expireAccessTokensOf(_id);
     return { done: true };
   },
   'POST reset': (service) => {

@@ -117,6 +117,13 @@ export const organizationOperations: Operations = {
               avatarRemoteId,
               status: 'USER_VALID',
             })),
+
+    getGoogleContacts: ({ accessToken }: { accessToken: string }, { service, world }) => {
+      const grant = service.cloudAccounts.authorize('google', accessToken);
+      if (!grant?.scope.includes('contacts')) refuse('forbidden_resource', 'The token lacks the contacts permission.');
+      const people = [...world.people.values()].filter(({ about, email }) => about && email !== grant.email);
+      return people.map(({ name, email, avatarRemoteId }) => ({ name, email, avatarRemoteId }));
+    },
   },
   mutations: {
     createOrganization: ({ organization: wanted }: { organization: NewOrganization }, call) => {

@@ -58,7 +58,7 @@ const sections: [string, string[]][] = [
 const ink = rgb(0.12, 0.15, 0.22);
 const margin = 64;
 
-function landscape(name: string): Uint8Array {
+export function landscape(name: string): Uint8Array {
   const shift = (numberFrom(name) % 100) / 16;
   return paintPng(480, 240, (x, y) => {
     const hill = (steepness: number, height: number) => height + Math.sin(x * steepness + shift) * 0.09;

@@ -20,7 +20,6 @@ export function newPerson(world: World, given: Partial<Person> & Pick<Person, 'n
     signatures: [],
     unseenTabs: new Set(),
     refusedOrganizations: new Set(),
-    googleContacts: [],
     ...given,
   };
   world.addPerson(person);

@@ -29,7 +29,6 @@ export type Person = {
   unseenTabs: Set<NotificationTab>;
   /** Zuravas whose invitations this person never wants to see again. */
   refusedOrganizations: Set<string>;
-  googleContacts: { name: string; email: string; avatarRemoteId: string }[];
 };
 
 export type Organization = {

@@ -1,0 +1,100 @@
+import { encodePng, numberFrom } from '../storage/png';
+import type { Storage, StoredFile } from '../storage/Storage';
+import { landscape, samplePdf } from '../storage/samplePdf';
+import { thumbnailOf } from '../storage/thumbnail';
+import type { Provider } from './CloudAccounts';
+import { type CloudSeed, cloudSeed, folderType } from './cloudSeed';
+
+export type CloudFile = {
+  id: string;
+  name: string;
+  mimeType: string;
+  /** Nothing for what lies at the top. */
+  parentId: string | null;
+  isShared: boolean;
+  modifiedAt: number;
+  size: number;
+  key: string;
+  /** The status with which this file answers whoever wants its content. */
+  refusal?: number;
+};
+
+export type Drive = Map<string, CloudFile>;
+
+const hour = 3600 * 1000;
+const emptyArchive = new Uint8Array([0x50, 0x4b, 5, 6, ...Array(18).fill(0)]);
+
+async function makeContent(name: string, mimeType: string): Promise<StoredFile> {
+  if (mimeType === 'application/pdf') return samplePdf(name, 'Cloud drive');
+  if (mimeType === 'image/png') return { bytes: landscape(name), mimeType };
+  return { bytes: emptyArchive, mimeType };
+}
+
+/** Each account's files, made when the account is first used. */
+export class CloudDrives {
+  private readonly drives = new Map<string, Drive>();
+
+  constructor(private readonly storage: Storage) {}
+
+  of(provider: Provider, email: string): Drive {
+    const name = `${provider} ${email}`;
+    const drive = this.drives.get(name) ?? new Map();
+    if (!this.drives.has(name)) {
+      this.drives.set(name, drive);
+      this.fill(drive, name, cloudSeed, null, false);
+    }
+    return drive;
+  }
+
+  private fill(drive: Drive, account: string, seeds: CloudSeed[], parent: CloudFile | null, isShared: boolean) {
+    for (const seed of seeds) {
+      const file = this.add(drive, {
+        // The same in every run, since the app keeps these ids in its documents.
+        id: numberFrom(`${account}/${parent?.id}/${seed.name}`).toString(36).padStart(8, 'x'),
+        name: seed.name,
+        mimeType: seed.mimeType,
+        parentId: parent?.id ?? null,
+        isShared: isShared || Boolean(seed.isShared),
+        refusal: seed.refusal,
+        modifiedAt: Date.now() - drive.size * 7 * hour,
+      });
+      if (seed.content) this.fill(drive, account, seed.content, file, file.isShared);
+    }
+  }
+
+  add(drive: Drive, given: Omit<CloudFile, 'key' | 'size'>, content?: Uint8Array): CloudFile {
+    const key = this.storage.newKey('cloud');
+    const file: CloudFile = { ...given, key, size: content?.length ?? 24_000 };
+    if (content) this.storage.put(key, { bytes: content, mimeType: file.mimeType });
+    else if (file.mimeType !== folderType) this.storage.makeLater(key, () => makeContent(file.name, file.mimeType));
+    drive.set(file.id, file);
+    return file;
+  }
+
+  write(file: CloudFile, bytes: Uint8Array) {
+    this.storage.put(file.key, { bytes, mimeType: file.mimeType });
+    Object.assign(file, { size: bytes.length, modifiedAt: Date.now() });
+  }
+
+  read(file: CloudFile): Promise<StoredFile | undefined> {
+    return this.storage.get(file.key);
+  }
+
+  async thumbnail(file: CloudFile): Promise<StoredFile> {
+    if (file.mimeType === 'application/pdf') return thumbnailOf(this.storage, file.key);
+    if (file.mimeType === 'image/png') return (await this.read(file)) ?? { bytes: emptyArchive, mimeType: '' };
+    return { bytes: encodePng(1, 1, new Uint8Array([210, 216, 228])), mimeType: 'image/png' };
+  }
+
+  /** For addresses without a token, such as those of small pictures. */
+  byKey(key: string): CloudFile | undefined {
+    for (const drive of this.drives.values()) {
+      for (const file of drive.values()) if (file.key === key) return file;
+    }
+    return undefined;
+  }
+
+  clear() {
+    this.drives.clear();
+  }
+}

@@ -1,0 +1,190 @@
+import { json } from '../server/http';
+import type { RestCall, Route } from '../server/routes';
+import type { CloudFile, Drive } from './CloudDrives';
+import { folderType } from './cloudSeed';
+
+const conflict = (summary: string) =>
+  json({ error_summary: `${summary}/..`, error: { '.tag': 'path', path: { '.tag': summary.split('/').at(-1) } } }, 409);
+
+type Argument = { path?: string; cursor?: string; mode?: string; limit?: number; [name: string]: unknown };
+type Handler = (drive: Drive, argument: Argument, given: RestCall) => Response | Promise<Response>;
+
+/** Facts come as a JSON body, or in a header where the body is a file. */
+async function readArgument({ request }: RestCall): Promise<Argument> {
+  const header = request.headers.get('dropbox-api-arg');
+  if (header) return JSON.parse(header);
+  return (await request.json().catch(() => ({}))) as Argument;
+}
+
+const withDrive =
+  (handle: Handler): Route['answer'] =>
+  async (given) => {
+    const { cloudAccounts, cloudDrives } = given.call.service;
+    const grant = cloudAccounts.authorize('dropbox', given.request.headers.get('authorization'));
+    if (!grant)
+      return json({ error_summary: 'expired_access_token/..', error: { '.tag': 'expired_access_token' } }, 401);
+    const argument = await readArgument(given);
+    given.note(argument);
+    return handle(cloudDrives.of('dropbox', grant.email), argument, given);
+  };
+
+const isFolder = ({ mimeType }: CloudFile) => mimeType === folderType;
+
+const pathOf = (drive: Drive, file: CloudFile): string => {
+  const parent = drive.get(file.parentId ?? '');
+  return `${parent ? pathOf(drive, parent) : ''}/${file.name}`;
+};
+
+/** By path in any letter case, or by id. */
+const find = (drive: Drive, path = '') =>
+  [...drive.values()].find(
+    (file) => `id:${file.id}` === path || pathOf(drive, file).toLowerCase() === path.toLowerCase(),
+  );
+
+function view(drive: Drive, file: CloudFile) {
+  const path = pathOf(drive, file);
+  return {
+    '.tag': isFolder(file) ? 'folder' : 'file',
+    id: `id:${file.id}`,
+    name: file.name,
+    path_lower: path.toLowerCase(),
+    path_display: path,
+    ...(isFolder(file)
+      ? file.isShared && file.parentId === null && { shared_folder_id: file.id }
+      : { size: file.size, client_modified: new Date(file.modifiedAt).toISOString() }),
+  };
+}
+
+type Entries = { entries: object[]; limit: number };
+/** Cursors name the listing and where it goes on. */
+const page = (listing: string, start: number, { entries, limit }: Entries) =>
+  json({
+    entries: entries.slice(start, start + limit),
+    cursor: JSON.stringify([listing, start + limit]),
+    has_more: start + limit < entries.length,
+  });
+
+function listFolder(drive: Drive, path: string, start = 0): Response {
+  const folder = path ? find(drive, path) : null;
+  if (folder === undefined) return conflict('path/not_found');
+  const entries = [...drive.values()]
+    .filter((file) => file.parentId === (folder?.id ?? null) && (folder || isFolder(file) || !file.isShared))
+    .map((file) => view(drive, file));
+  return page(path, start, { entries, limit: 20 });
+}
+
+function listReceived(drive: Drive, start = 0): Response {
+  const entries = [...drive.values()]
+    .filter((file) => file.isShared && file.parentId === null && !isFolder(file))
+    .map((file) => {
+      const { '.tag': _tag, ...entry } = view(drive, file);
+      return entry;
+    });
+  return page('', start, { entries, limit: 20 });
+}
+
+const goOn =
+  (list: (drive: Drive, listing: string, start: number) => Response): Handler =>
+  (drive, { cursor = '["",0]' }) => {
+    const [listing, start] = JSON.parse(cursor) as [string, number];
+    return list(drive, listing, start);
+  };
+
+const download: Handler = async (drive, { path }, { call }) => {
+  const file = find(drive, path);
+  if (!file || file.refusal === 404) return conflict('path/not_found');
+  if (file.refusal) return json({ error_summary: 'no_permission/..' }, file.refusal);
+  const content = await call.service.cloudDrives.read(file);
+  return new Response(content?.bytes as BodyInit, { headers: { 'Content-Type': 'application/octet-stream' } });
+};
+
+const thumbnail: Handler = async (drive, { path, resource }, { call }) => {
+  const file = find(drive, (resource as { path?: string } | undefined)?.path ?? path);
+  if (!file) return conflict('path/not_found');
+  const { bytes, mimeType } = await call.service.cloudDrives.thumbnail(file);
+  return new Response(bytes as BodyInit, { headers: { 'Content-Type': mimeType } });
+};
+
+/** "Plan.pdf" becomes "Plan (1).pdf" where that name is taken. */
+function freeName(drive: Drive, folder: string, name: string): string {
+  const dot = name.lastIndexOf('.');
+  const [stem, ending] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, ''];
+  let free = name;
+  for (let count = 1; find(drive, `${folder}/${free}`); count += 1) free = `${stem} (${count})${ending}`;
+  return free;
+}
+
+const upload: Handler = async (drive, { path = '', mode }, given) => {
+  const { cloudDrives } = given.call.service;
+  const bytes = new Uint8Array(await given.request.arrayBuffer());
+  const known = find(drive, path);
+  if (known?.refusal === 403) return json({ error_summary: 'no_permission/..' }, 403);
+  if (known?.refusal || (path.startsWith('id:') && !known)) return conflict('path/not_found');
+  if (known && mode === 'overwrite') {
+    cloudDrives.write(known, bytes);
+    return json(view(drive, known));
+  }
+  const slash = path.lastIndexOf('/');
+  const folder = path.slice(0, slash);
+  const file = cloudDrives.add(
+    drive,
+    {
+      id: given.call.world.newId(),
+      name: freeName(drive, folder, path.slice(slash + 1)),
+      mimeType: path.toLowerCase().endsWith('.pdf') ? 'application/pdf' : 'application/octet-stream',
+      parentId: find(drive, folder)?.id ?? null,
+      isShared: false,
+      modifiedAt: Date.now(),
+    },
+    bytes,
+  );
+  return json(view(drive, file));
+};
+
+const move: Handler = (drive, { from_path, to_path }) => {
+  const file = find(drive, String(from_path));
+  if (!file) return conflict('from_lookup/not_found');
+  const target = String(to_path);
+  const slash = target.lastIndexOf('/');
+  const name = target.slice(slash + 1);
+  if (name !== file.name) file.name = freeName(drive, target.slice(0, slash), name);
+  file.parentId = find(drive, target.slice(0, slash))?.id ?? null;
+  return json({ metadata: view(drive, file) });
+};
+
+const handlers: Record<string, Handler> = {
+  'check/user': (_drive, { query }) => json({ result: query }),
+  'files/list_folder': (drive, { path = '' }) => listFolder(drive, path),
+  'files/list_folder/continue': goOn(listFolder),
+  'sharing/list_received_files': (drive) => listReceived(drive),
+  'sharing/list_received_files/continue': goOn((drive, _listing, start) => listReceived(drive, start)),
+  'files/get_metadata': (drive, { path }) => {
+    const file = find(drive, path);
+    return file && file.refusal !== 404 ? json(view(drive, file)) : conflict('path/not_found');
+  },
+  'files/move_v2': move,
+  'files/upload': upload,
+  'files/download': download,
+  'files/get_thumbnail': thumbnail,
+  'files/get_thumbnail_v2': thumbnail,
+};
+
+export const dropboxRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: '/dropbox/2/users/get_current_account',
+    kind: 'rest',
+    answer: ({ call, request }) => {
+      const grant = call.service.cloudAccounts.authorize('dropbox', request.headers.get('authorization'));
+      return grant ? json({ email: grant.email }) : json({ error_summary: 'invalid_access_token/..' }, 401);
+    },
+  },
+  ...Object.entries(handlers).map(
+    ([path, handle]): Route => ({
+      method: 'POST',
+      path: `/dropbox/2/${path}`,
+      kind: 'rest',
+      answer: withDrive(handle),
+    }),
+  ),
+];

@@ -1,3 +1,4 @@
+import type { PicturePage } from '../document/pictureFile';
 import type {
   Drawing,
   DrawRequest,
@@ -89,6 +90,10 @@ export class EngineClient {
     return this.call<OpenedFile>('openFile', [bytes, password], { transfer: [bytes] });
   }
 
+  openPicture(picture: PicturePage) {
+    return this.call<OpenedFile>('openPicture', [picture], { transfer: [picture.bytes] });
+  }
+
   /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
   draw(request: DrawRequest, priority: number): { drawing: Promise<Drawing>; cancel(): void } {
     const id = ++this.lastId;
@@ -110,6 +115,10 @@ export class EngineClient {
 
   search(words: string, firstPage: number, onHits: (hits: SearchHit[]) => void) {
     return this.call<boolean>('search', [words, firstPage], { progress: onHits as (value: unknown) => void });
+  }
+
+  countFields() {
+    return this.call<number>('countFields', []);
   }
 
   saveFile() {

@@ -1,9 +1,12 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
+import type { PicturePage } from '../../document/pictureFile';
 import type { Drawing, DrawRequest, OpenedFile, OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
+import { countFields } from './forms';
 import { describeFile, loadFile } from './openFile';
-import { type Pdfium, settle, startPdfium } from './pdfium';
+import { pictureAsFile } from './pages';
+import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
@@ -68,6 +71,9 @@ export class Engine {
       return { ...describeFile(file, content), wasRepaired };
     },
 
+    openPicture: (picture: PicturePage): Promise<OpenedFile> =>
+      this.methods.openFile(pictureAsFile(this.pdfium, picture), ''),
+
     readPageText: (pageIndex: number): PageText => readPageText(this.pdfium, this.open, pageIndex),
     readOutline: (): Promise<OutlineItem[]> => readOutline(this.pdfium, this.open),
     readLinks: (pageIndex: number): Promise<PageLink[]> => readLinks(this.pdfium, this.open, pageIndex),
@@ -86,9 +92,11 @@ export class Engine {
       return true;
     },
 
+    countFields: () => countFields(this.pdfium, this.open),
+
     saveFile: (): ArrayBuffer => {
       this.drawings.interrupt();
-      return writeFile(this.pdfium, this.open);
+      return writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
     },
 
     checkFile: async (bytes: ArrayBuffer, password: string) => {

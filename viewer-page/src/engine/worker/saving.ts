@@ -1,12 +1,11 @@
-import type { PdfDocumentObject } from '@embedpdf/models';
 import { EngineFailure } from '../protocol';
-import { documentPointer, heap, type Pdfium, withMemory } from './pdfium';
+import { heap, type Pdfium, withMemory } from './pdfium';
 
 /**
  * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
  * large files have no room for.
  */
-export function writeFile(pdfium: Pdfium, file: PdfDocumentObject): ArrayBuffer {
+export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
   const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
   const pieces: Uint8Array[] = [];
   const writeBlock = addFunction((_writer: number, data: number, size: number) => {
@@ -17,7 +16,7 @@ export function writeFile(pdfium: Pdfium, file: PdfDocumentObject): ArrayBuffer 
     const isWritten = withMemory(pdfium, 8, (writer) => {
       setValue(writer, 1, 'i32');
       setValue(writer + 4, writeBlock, 'i32');
-      return pdfium.raw.FPDF_SaveAsCopy(documentPointer(pdfium, file), writer, 0);
+      return pdfium.raw.FPDF_SaveAsCopy(document, writer, 0);
     });
     if (!isWritten) throw new EngineFailure('other', 'The file could not be written');
     return joined(pieces);

@@ -1,0 +1,110 @@
+import { apply, type Box, boxAround, inflate, type Matrix, type Point } from '../view/pageSpace';
+import {
+  childNamed,
+  childrenNamed,
+  makeElement,
+  textOf,
+  withAttributes,
+  withChild,
+  type XfdfElement,
+} from './XfdfElement';
+
+const writeNumber = (value: number) => String(Math.round(value * 1000) / 1000);
+
+export function readNumbers(text: string | undefined): number[] {
+  return (text ?? '')
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+    .map(Number)
+    .filter(Number.isFinite);
+}
+
+export function readPoints(text: string | undefined): Point[] {
+  const numbers = readNumbers(text);
+  return Array.from({ length: Math.floor(numbers.length / 2) }, (_, index) => ({
+    x: numbers[index * 2],
+    y: numbers[index * 2 + 1],
+  }));
+}
+
+export const writePoints = (points: Point[], between = ';') =>
+  points.map(({ x, y }) => `${writeNumber(x)},${writeNumber(y)}`).join(between);
+
+export function writeBox(box: Box) {
+  return box.map(writeNumber).join(',');
+}
+
+/** Left, bottom, right, top, whichever corners were written. */
+export function boxOf(element: XfdfElement): Box {
+  const corners = readPoints(element.attributes.rect);
+  return corners.length === 2 ? boxAround(corners) : [0, 0, 0, 0];
+}
+
+/** Four corners for each line of text: top left, top right, bottom left, bottom right. */
+export function quadsOf(element: XfdfElement): Point[][] {
+  const points = readPoints(element.attributes.coords);
+  return Array.from({ length: Math.floor(points.length / 4) }, (_, index) => points.slice(index * 4, index * 4 + 4));
+}
+
+export function strokesOf(element: XfdfElement): Point[][] {
+  const list = childNamed(element, 'inklist');
+  return list ? childrenNamed(list, 'gesture').map((gesture) => readPoints(textOf(gesture))) : [];
+}
+
+export function verticesOf(element: XfdfElement): Point[] {
+  return readPoints(textOf(childNamed(element, 'vertices')) || element.attributes.vertices);
+}
+
+export function endsOf({ attributes: { start, end } }: XfdfElement): Point[] {
+  return [...readPoints(start), ...readPoints(end)];
+}
+
+export const withQuads = (element: XfdfElement, quads: Point[][]) =>
+  withAttributes(element, { coords: writePoints(quads.flat(), ','), rect: writeBox(boxAround(quads.flat())) });
+
+export function withStrokes(element: XfdfElement, strokes: Point[][]) {
+  const gestures = strokes.map((stroke) => makeElement('gesture', {}, writePoints(stroke)));
+  return withChild(element, 'inklist', makeElement('inklist', {}, ...gestures));
+}
+
+/** The frame that a drawn mark needs, lines and their ends included. */
+export function withFrameAround(element: XfdfElement, points: Point[], margin: number): XfdfElement {
+  return withAttributes(element, { rect: writeBox(inflate(boxAround(points), margin)) });
+}
+
+/** Moves every coordinate of the mark. */
+export function transformMark(element: XfdfElement, matrix: Matrix): XfdfElement {
+  const move = (point: Point) => apply(matrix, point);
+  const changes: Record<string, string> = { rect: writeBox(boxAround(readPoints(element.attributes.rect).map(move))) };
+  for (const name of ['coords', 'callout']) {
+    const text = element.attributes[name];
+    if (text) changes[name] = writePoints(readPoints(text).map(move), ',');
+  }
+  for (const name of ['start', 'end']) {
+    const [point] = readPoints(element.attributes[name]);
+    if (point) changes[name] = writePoints([move(point)]);
+  }
+  const moved = withAttributes(element, changes);
+  const strokes = strokesOf(element);
+  const vertices = childNamed(element, 'vertices');
+  const withLines =
+    strokes.length > 0
+      ? withStrokes(
+          moved,
+          strokes.map((stroke) => stroke.map(move)),
+        )
+      : moved;
+  return vertices
+    ? withChild(withLines, 'vertices', makeElement('vertices', {}, writePoints(readPoints(textOf(vertices)).map(move))))
+    : withLines;
+}
+
+/** The change of place and size that brings one frame onto another. */
+export function matrixBetween(from: Box, to: Box): Matrix {
+  const scale = (index: number) => {
+    const length = from[index + 2] - from[index];
+    return length === 0 ? 1 : (to[index + 2] - to[index]) / length;
+  };
+  const [x, y] = [scale(0), scale(1)];
+  return [x, 0, 0, y, to[0] - from[0] * x, to[1] - from[1] * y];
+}

@@ -1,0 +1,44 @@
+import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
+import type { Toolbars } from '../chrome/Toolbars';
+import type { OpenDocument } from '../document/OpenDocument';
+import type { EngineClient } from '../engine/EngineClient';
+import type { Signal } from '../Signal';
+import { turnedSize } from '../view/layout';
+import type { Operations } from './AppBridge';
+
+interface Parts {
+  engine: EngineClient;
+  document: OpenDocument;
+  toolbars: Toolbars;
+  syncStatus: Signal<SyncStatus>;
+  root: HTMLElement;
+}
+
+export function documentOperations({ engine, document, toolbars, syncStatus, root }: Parts): Operations {
+  return {
+    getPageCount: () => (document.state.value === 'open' ? document.pages.value.length : 0),
+    async getDataAnalytics() {
+      const [first] = document.pages.value;
+      const size = first ? turnedSize(first) : { width: 0, height: 0 };
+      return {
+        fieldCount: await engine.countFields().catch(() => 0),
+        isLinearized: document.facts?.isLinearized ?? false,
+        heightFirstPage: size.height,
+        widthFirstPage: size.width,
+      };
+    },
+    async saveDocument() {
+      return { kind: 'file', name: 'document.pdf', mimeType: 'application/pdf', bytes: await engine.saveFile() };
+    },
+    setCurrentToolbar: (id) => toolbars.choose(id),
+    setAnnotationToolbars: (list) => toolbars.offer(list),
+    setSyncDocumentStatus(status) {
+      syncStatus.value = status;
+    },
+    getTopToolbarBottomY: () => root.querySelector('.bars-top')?.getBoundingClientRect().bottom ?? 0,
+    getMoreButtonFrame() {
+      const { x = 0, y = 0, width = 0, height = 0 } = root.querySelector('#more-button')?.getBoundingClientRect() ?? {};
+      return { x, y, width, height };
+    },
+  };
+}

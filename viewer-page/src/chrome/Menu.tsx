@@ -1,0 +1,50 @@
+import type { ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
+import { Icon } from './Icon';
+import type { IconName } from './icons';
+
+export interface MenuEntry {
+  label: string;
+  icon?: IconName;
+  isSelected?: boolean;
+  onPress(): void;
+}
+
+interface MenuProps {
+  entries: MenuEntry[];
+  onClose(): void;
+  children?: ComponentChildren;
+}
+
+/** A list of choices that drops from the bar above it. */
+export function Menu({ entries, onClose }: MenuProps) {
+  useEffect(() => {
+    const closeOnEscape = ({ key }: KeyboardEvent) => key === 'Escape' && onClose();
+    window.addEventListener('keydown', closeOnEscape);
+    return () => window.removeEventListener('keydown', closeOnEscape);
+  }, [onClose]);
+  return (
+    <>
+      <button type="button" class="menu-backdrop" aria-label="Close" onClick={onClose} />
+      <div class="menu" role="menu">
+        {entries.map(({ label, icon, isSelected, onPress }) => (
+          <button
+            key={label}
+            type="button"
+            role="menuitemradio"
+            aria-checked={isSelected}
+            class={`menu-entry${isSelected ? ' is-selected' : ''}`}
+            onClick={() => {
+              onClose();
+              onPress();
+            }}
+          >
+            {icon && <Icon name={icon} size={22} />}
+            <span>{label}</span>
+            {isSelected && <Icon name="check" size={18} />}
+          </button>
+        ))}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,66 @@
+import type { AnnotationToolbar, PageProperties } from '@/viewer-bridge/document-view/messages';
+import type { AppBridge } from '../bridge/AppBridge';
+import { Signal } from '../Signal';
+
+export interface Toolbar {
+  id: string;
+  name: string;
+  icon: string;
+  items: string[];
+}
+
+export const viewToolbarId = 'PDFCore_View';
+export const redactToolbarId = 'CustomPDFCore_Redaction';
+
+/** The app composes all toolbars but this one, which has no marking tools. */
+const viewToolbar: Toolbar = { id: viewToolbarId, name: 'View', icon: viewToolbarId, items: [] };
+
+const asToolbar = (toolbar: AnnotationToolbar): Toolbar | undefined => {
+  if (typeof toolbar === 'string') return toolbar === viewToolbarId ? viewToolbar : undefined;
+  const items = toolbar.items.flatMap((item) => (typeof item === 'string' ? [item] : []));
+  return { ...toolbar, items };
+};
+
+export class Toolbars {
+  readonly list = new Signal<Toolbar[]>([viewToolbar]);
+  readonly current = new Signal<Toolbar>(viewToolbar);
+  /** Says whether the current toolbar may be left; it may also come back later and leave then. */
+  mayLeave: (leave: () => void) => boolean = () => true;
+  private given?: AnnotationToolbar[];
+  private hasStarted = false;
+
+  constructor(private readonly bridge: AppBridge) {
+    bridge.properties.watch((properties) => this.follow(properties));
+  }
+
+  private follow({ annotationToolbars, initialToolbar }: PageProperties) {
+    if (annotationToolbars && JSON.stringify(annotationToolbars) !== JSON.stringify(this.given)) {
+      this.offer(annotationToolbars);
+    }
+    if (this.hasStarted || !annotationToolbars) return;
+    this.hasStarted = true;
+    this.current.value = this.find(initialToolbar) ?? this.current.value;
+  }
+
+  private find(id: string | undefined) {
+    return this.list.value.find((toolbar) => toolbar.id === id);
+  }
+
+  /** The current toolbar stays, as long as it is still offered. */
+  offer(toolbars: AnnotationToolbar[]) {
+    this.given = toolbars;
+    const list = toolbars.flatMap((toolbar) => asToolbar(toolbar) ?? []);
+    this.list.value = list.length > 0 ? list : [viewToolbar];
+    this.current.value = this.find(this.current.value.id) ?? this.list.value[0];
+  }
+
+  choose(id: string) {
+    const toolbar = this.find(id);
+    if (!toolbar) return;
+    const change = () => {
+      this.current.value = toolbar;
+      this.bridge.emit('onCurrentToolbarChanged', { toolbar: id });
+    };
+    if (toolbar === this.current.value || this.mayLeave(change)) change();
+  }
+}

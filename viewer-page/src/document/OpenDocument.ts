@@ -1,0 +1,82 @@
+import type { PageProperties } from '@/viewer-bridge/document-view/messages';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { EngineClient } from '../engine/EngineClient';
+import { EngineFailure, type OpenedFile, type PageFacts } from '../engine/protocol';
+import { Signal } from '../Signal';
+import { isPicture, pictureAsPage } from './pictureFile';
+
+export type LoadState = 'empty' | 'loading' | 'open' | 'failed';
+
+/** Addresses of stored files are signed anew at every refresh; what stands before the "?" tells the file. */
+export const fileOfAddress = (address: string) => address.split('?')[0];
+
+/** The file in the viewer: fetched, opened, and opened again when the app names another one. */
+export class OpenDocument {
+  readonly pages = new Signal<PageFacts[]>([]);
+  readonly state = new Signal<LoadState>('empty');
+  /** Rises with every file that was opened. */
+  readonly generation = new Signal(0);
+  facts?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
+  private shownFile = '';
+  private loading = 0;
+  private hasPainted = false;
+  private readonly preparations: (() => Promise<void>)[] = [];
+
+  constructor(
+    private readonly engine: EngineClient,
+    private readonly bridge: AppBridge,
+  ) {
+    bridge.properties.watch((properties) => this.follow(properties));
+  }
+
+  /** Runs after opening and before the first page is drawn. */
+  beforeFirstPage(prepare: () => Promise<void>) {
+    this.preparations.push(prepare);
+  }
+
+  private follow({ document, password }: PageProperties) {
+    if (!document || fileOfAddress(document) === this.shownFile) return;
+    this.shownFile = fileOfAddress(document);
+    this.load(document, password ?? '');
+  }
+
+  private async load(address: string, password: string) {
+    const number = ++this.loading;
+    this.state.value = 'loading';
+    try {
+      const bytes = await this.read(address);
+      const opened = isPicture(bytes)
+        ? await this.engine.openPicture(await pictureAsPage(bytes))
+        : await this.engine.openFile(bytes, password);
+      if (number !== this.loading) return;
+      this.facts = opened;
+      this.hasPainted = false;
+      this.pages.value = opened.pages;
+      if (opened.wasRepaired) this.bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'file repaired' });
+      this.generation.value++;
+      for (const prepare of this.preparations) await prepare();
+      if (number !== this.loading) return;
+      this.state.value = 'open';
+    } catch (error) {
+      if (number !== this.loading) return;
+      this.state.value = 'failed';
+      this.shownFile = '';
+      const isPassword = error instanceof EngineFailure && error.kind === 'password';
+      this.bridge.emit('onDocumentError', isPassword ? error.message : 'Unknown error');
+    }
+  }
+
+  private async read(address: string): Promise<ArrayBuffer> {
+    if (!/^https?:/i.test(address)) return this.bridge.request('readDocument', address);
+    const response = await fetch(address);
+    if (!response.ok) throw new Error(`The file could not be fetched: ${response.status}`);
+    return response.arrayBuffer();
+  }
+
+  /** The app measures its opening time by the event, so it comes with the first picture and only once. */
+  noticePainted() {
+    if (this.hasPainted || this.state.value !== 'open') return;
+    this.hasPainted = true;
+    this.bridge.emit('onDocumentLoaded', true);
+  }
+}

@@ -1,0 +1,130 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import type { PicturePage } from '../../document/pictureFile';
+import { EngineFailure } from '../protocol';
+import { loadFile, rereadPages } from './openFile';
+import { documentPointer, forgetPages, heap, type Pdfium, settle, withMemory } from './pdfium';
+import { writeFile } from './saving';
+
+const longSideOfPaper = 842;
+const shortSideOfPaper = 595;
+
+/** Adds a page that the picture fills: as large as a sheet of paper would show it. */
+export function insertPicturePage(pdfium: Pdfium, document: number, index: number, picture: PicturePage) {
+  const { raw } = pdfium;
+  const isWide = picture.width > picture.height;
+  const room = isWide ? [longSideOfPaper, shortSideOfPaper] : [shortSideOfPaper, longSideOfPaper];
+  const scale = Math.min(room[0] / picture.width, room[1] / picture.height);
+  const [width, height] = [picture.width * scale, picture.height * scale];
+  const page = raw.FPDFPage_New(document, index, width, height);
+  const image = makeImage(pdfium, document, page, picture);
+  withMemory(pdfium, 24, (matrix) => {
+    [width, 0, 0, height, 0, 0].forEach((value, at) => {
+      raw.pdfium.setValue(matrix + at * 4, value, 'float');
+    });
+    raw.FPDFPageObj_SetMatrix(image, matrix);
+  });
+  raw.FPDFPage_InsertObject(page, image);
+  raw.FPDFPage_GenerateContent(page);
+  raw.FPDF_ClosePage(page);
+}
+
+function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type }: PicturePage) {
+  const { raw } = pdfium;
+  const image = raw.FPDFPageObj_NewImageObj(document);
+  const isSet = withMemory(pdfium, bytes.byteLength, (pointer) => {
+    heap(pdfium).set(new Uint8Array(bytes), pointer);
+    return type === 'image/png'
+      ? raw.EPDFImageObj_SetPng(page, 0, image, pointer, bytes.byteLength)
+      : raw.EPDFImageObj_SetJpeg(page, 0, image, pointer, bytes.byteLength);
+  });
+  if (!isSet) throw new EngineFailure('damaged', 'The picture cannot be read');
+  return image;
+}
+
+export function pictureAsFile(pdfium: Pdfium, picture: PicturePage): ArrayBuffer {
+  const document = pdfium.raw.FPDF_CreateNewDocument();
+  try {
+    insertPicturePage(pdfium, document, 0, picture);
+    return writeFile(pdfium, document);
+  } finally {
+    pdfium.raw.FPDF_CloseDocument(document);
+  }
+}
+
+/** Changes of the open file. Page numbers count from 0 here. */
+export function insertBlankPages(pdfium: Pdfium, file: PdfDocumentObject, indexes: number[]) {
+  change(pdfium, file, (document) => {
+    for (const index of indexes) {
+      const neighbour = file.pages[Math.max(0, index - 1)] ?? file.pages[0];
+      const isTurned = neighbour.rotation % 2 === 1;
+      const { width, height } = neighbour.size;
+      const page = pdfium.raw.FPDFPage_New(document, index, isTurned ? height : width, isTurned ? width : height);
+      pdfium.raw.FPDFPage_GenerateContent(page);
+      pdfium.raw.FPDF_ClosePage(page);
+      file.pages.splice(index, 0, { ...neighbour, rotation: 0 });
+    }
+  });
+}
+
+export function rotatePages(pdfium: Pdfium, file: PdfDocumentObject, indexes: number[]) {
+  change(pdfium, file, (document) => {
+    for (const index of indexes) {
+      const page = pdfium.raw.FPDF_LoadPage(document, index);
+      pdfium.raw.FPDFPage_SetRotation(page, (pdfium.raw.FPDFPage_GetRotation(page) + 1) % 4);
+      pdfium.raw.FPDF_ClosePage(page);
+    }
+  });
+}
+
+export function deletePages(pdfium: Pdfium, file: PdfDocumentObject, indexes: number[]) {
+  change(pdfium, file, (document) => {
+    for (const index of [...indexes].sort((a, b) => b - a)) pdfium.raw.FPDFPage_Delete(document, index);
+  });
+}
+
+export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, to: number) {
+  change(pdfium, file, (document) => {
+    withMemory(pdfium, 4, (pointer) => {
+      pdfium.raw.pdfium.setValue(pointer, from, 'i32');
+      if (!pdfium.raw.FPDF_MovePages(document, pointer, 1, to)) throw new EngineFailure('other', 'The page stayed');
+    });
+  });
+}
+
+/** Gives the number of pages that came. */
+export async function insertFile(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  index: number,
+  bytes: ArrayBuffer,
+  password: string,
+) {
+  const added = await loadFile(pdfium, `added-${Date.now()}`, bytes, password);
+  try {
+    change(pdfium, file, (document) => {
+      const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
+      if (!isIn) throw new EngineFailure('damaged', 'The pages cannot be taken over');
+    });
+    return added.pageCount;
+  } finally {
+    await settle(pdfium.native.closeDocument(added));
+  }
+}
+
+export function insertPictures(pdfium: Pdfium, file: PdfDocumentObject, index: number, pictures: PicturePage[]) {
+  change(pdfium, file, (document) => {
+    pictures.forEach((picture, offset) => {
+      insertPicturePage(pdfium, document, index + offset, picture);
+    });
+  });
+}
+
+function change(pdfium: Pdfium, file: PdfDocumentObject, act: (document: number) => void) {
+  const document = documentPointer(pdfium, file);
+  forgetPages(pdfium, file);
+  try {
+    act(document);
+  } finally {
+    rereadPages(pdfium, file, document);
+  }
+}

@@ -18,7 +18,8 @@ let preparedPage: RunningPage | undefined;
 
 function startPage(parent: Element): RunningPage {
   const frame = document.createElement('iframe');
-  frame.src = `${serviceAddress}/viewer-page.html`;
+  // Emulated devices tell only the outermost window how fine their screen is.
+  frame.src = `${serviceAddress}/viewer-page.html#${window.devicePixelRatio}`;
   frame.title = 'Document';
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');

@@ -31,6 +31,9 @@ interface Piece {
 /** Sharp pieces out of sight that are kept for scrolling back. */
 const mostTiles = 30;
 
+/** The app may know of a finer screen than the frame is told. */
+export const screenDensity = () => Math.min(3, Math.max(window.devicePixelRatio, Number(location.hash.slice(1)) || 1));
+
 const slowPages = new WeakSet<PageFacts>();
 
 /** One page: its picture, sharpened in tiles where it is large, and the layers that others put above it. */
@@ -76,7 +79,7 @@ export class PageView implements MountedPage {
     if (!this.lastShown) return;
     const { place, zoom, seen } = this.lastShown;
     const size = turnedSize(this.page);
-    const density = Math.min(3, window.devicePixelRatio || 1);
+    const density = screenDensity();
     const full = ((place.width * zoom) / size.width) * density;
     const area = size.width * size.height;
     this.sharpest = full;

@@ -7,6 +7,8 @@ jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
 jest.mock('lottie-react-native', () => 'LottieView');
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 jest.mock('@sentry/react-native', () => ({}));
+jest.mock('react-native-permissions', () => require('react-native-permissions/mock'));
+jest.mock('@react-native-firebase/messaging', () => ({}));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
 // Tests send nothing; those that look at what is recorded read the calls.

@@ -48,6 +48,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderRadius: 8,
   },
-  selected: { backgroundColor: Colors.PRIMARY_10 },
+  selected: { backgroundColor: Colors.SECONDARY_10 },
   texts: { flex: 1, marginHorizontal: 12 },
 });

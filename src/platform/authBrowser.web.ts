@@ -3,9 +3,7 @@ import { type AuthBrowser, EndSessionError } from './authBrowser.types';
 const MESSAGE = 'tavix-sign-in-return';
 const POPUP = { width: 480, height: 680 };
 
-const loginAddress = () => `${location.origin}/login`;
-
-const isReturn = () => location.pathname === '/login' && Boolean(window.opener);
+const RETURN_PATH = '/login';
 
 const randomState = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('');
@@ -16,23 +14,36 @@ const openPopup = (address: string) => {
   return window.open(address, '_blank', `popup,width=${POPUP.width},height=${POPUP.height},left=${left},top=${top}`);
 };
 
+/** The provider's own pages can't be read, so whatever can be is on the way back. */
+function readReturn(popup: Window) {
+  try {
+    return popup.location.pathname === RETURN_PATH ? popup.location.search : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Resolves to the query with which the provider sent the popup back, or to nothing when it was closed before. */
 const waitForReturn = (popup: Window) =>
   new Promise<string | undefined>((resolve) => {
     const finish = (query?: string) => {
       clearInterval(watch);
       window.removeEventListener('message', receive);
+      popup.close();
       resolve(query);
     };
+    // Looked for here, the return needn't wait until the popup has loaded the app's bundle; its message serves
+    // browsers that let a covered page sleep.
     const receive = ({ source, origin, data }: MessageEvent) => {
       if (source === popup && origin === location.origin && data?.type === MESSAGE) finish(data.query);
     };
     let wasClosed = false;
     const watch = setInterval(() => {
-      // One round more: the returning page closes itself right after its message, which may still be on its way.
-      if (wasClosed) finish();
+      const query = readReturn(popup);
+      // One round more after closing: the message may still be on its way.
+      if (query !== undefined || wasClosed) finish(query);
       wasClosed = popup.closed;
-    }, 400);
+    }, 100);
     window.addEventListener('message', receive);
   });
 
@@ -49,7 +60,7 @@ async function postEndSession(issuer: string, body: URLSearchParams) {
 
 export const authBrowser: AuthBrowser = {
   // A browser can't return to an address with the app's own scheme.
-  returnAddresses: () => ({ login: loginAddress(), logout: `${location.origin}/logout` }),
+  returnAddresses: () => ({ login: `${location.origin}${RETURN_PATH}`, logout: `${location.origin}/logout` }),
 
   async requestCode({ clientId, returnAddress, authorizationEndpoint }) {
     const state = randomState();
@@ -86,7 +97,7 @@ export const authBrowser: AuthBrowser = {
   },
 
   finishReturn() {
-    if (!isReturn()) return false;
+    if (location.pathname !== RETURN_PATH || !window.opener) return false;
     window.opener.postMessage({ type: MESSAGE, query: location.search }, location.origin);
     window.close();
     return true;

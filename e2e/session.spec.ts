@@ -1,0 +1,142 @@
+import type { Page } from '@playwright/test';
+import { type Control, expect, test } from './fixtures';
+import { expectHome, signIn, signOut, start, startAs } from './signIn';
+
+const clara = 'clara.jensen@harborpine.example';
+
+const namesSince = async (control: Control, after: number) => (await control.log(after)).map(({ name }) => name);
+const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ?? 0;
+
+const refuseToken = (control: Control, name: string) => control.post('next', { name, code: 'token_expired' });
+
+/** The x-mb values in everything that the page asks from now on. */
+function collectXmb(page: Page) {
+  const values = new Set<string>();
+  page.on('request', (request) => {
+    const value = request.headers()['x-mb'];
+    if (value) values.add(value);
+  });
+  return values;
+}
+
+/** As when the person looks at another tab, and comes back. */
+async function leaveAndReturn(page: Page) {
+  for (const visibility of ['hidden', 'visible']) {
+    await page.evaluate((state) => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, visibility);
+  }
+}
+
+test('a reload checks the session once and keeps it', async ({ page, control }) => {
+  const values = collectXmb(page);
+  await startAs(page, clara, 'Harbor & Pine');
+  const last = await lastEntry(control);
+  await page.reload();
+  await expectHome(page, 'Harbor & Pine');
+  await expect.poll(() => namesSince(control, last)).toContain('getOrganizationDocuments');
+  expect((await namesSince(control, last)).filter((name) => name === 'verifyToken')).toHaveLength(1);
+  expect([...values]).toHaveLength(1);
+});
+
+test('a refused access token is renewed once, and the lists go on', async ({ page, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const last = await lastEntry(control);
+  await refuseToken(control, 'verifyToken');
+  await page.reload();
+  await expectHome(page, 'Harbor & Pine');
+  await expect.poll(() => namesSince(control, last)).toContain('getOrganizationDocuments');
+  expect((await namesSince(control, last)).filter((name) => name === '/auth/get-refresh-token')).toHaveLength(1);
+});
+
+test('a session that can no longer be renewed ends with a notice, which a new sign-in clears', async ({
+  page,
+  control,
+}) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  await refuseToken(control, 'verifyToken');
+  await refuseToken(control, '/auth/get-refresh-token');
+  await page.reload();
+  await expect(page.getByText('Still with us?')).toBeVisible();
+  // The provider still knows her, so its page sends her back at once.
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expectHome(page, 'Harbor & Pine');
+  await expect(page.getByText('Still with us?')).toBeHidden();
+});
+
+test('renewals side by side, in one tab and in two, keep a healthy session', async ({ page, context, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const other = await context.newPage();
+  await start(other);
+  await expectHome(other, 'Harbor & Pine');
+  const renewals = async (after: number) =>
+    (await namesSince(control, after)).filter((name) => name === '/auth/get-refresh-token').length;
+  for (let round = 0; round < 3; round += 1) {
+    const last = await lastEntry(control);
+    await control.post('next', { name: 'verifyToken', code: 'token_expired', times: 3 });
+    await control.post('next', { name: '/auth/get-refresh-token', delayMs: 300 });
+    await Promise.all([leaveAndReturn(page), leaveAndReturn(page), leaveAndReturn(other)]);
+    await expect.poll(() => renewals(last)).toBeGreaterThan(0);
+  }
+  for (const tab of [page, other]) {
+    await tab.reload();
+    await expectHome(tab, 'Harbor & Pine');
+    await expect(tab.getByText('Still with us?')).toBeHidden();
+  }
+});
+
+test('two people after each other in one browser, who know nothing of one another', async ({ page, control }) => {
+  const ana = { email: 'ana.reyes@tidewater.example', name: 'Ana Reyes', documents: ['Harvest budget.pdf'] };
+  const ben = { email: 'ben.osei@lowfield.example', name: 'Ben Osei', documents: ['Rowing plan.pdf'] };
+  for (const person of [ana, ben]) {
+    await control.post('people', { ...person, password: 'secret one', createdAt: '2021-05-01' });
+  }
+  const secrets = new Set<string>();
+  const reports: string[] = [];
+  page.on('request', (request) => {
+    const { authorization = '', refreshtoken = '', 'x-mb': xmb = '' } = request.headers();
+    for (const value of [authorization, refreshtoken, xmb]) if (value) secrets.add(value.replace('Bearer ', ''));
+    if (request.url().endsWith('/telemetry')) reports.push(request.postData() ?? '');
+  });
+
+  await start(page);
+  await signIn(page, ana.email, 'secret one');
+  await expectHome(page, ana.name);
+  await expect(page.getByText('Harvest budget', { exact: false })).toBeVisible();
+  const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }, location.href]));
+  await signOut(page);
+
+  await signIn(page, ben.email, 'secret one');
+  await expectHome(page, ben.name);
+  await expect(page.getByText('Rowing plan', { exact: false })).toBeVisible();
+  await expect(page.getByText(/Ana Reyes|Harvest budget/)).toHaveCount(0);
+  await page.reload();
+  await expectHome(page, ben.name);
+
+  expect(secrets.size).toBeGreaterThan(3);
+  for (const secret of secrets) {
+    expect(stored).not.toContain(secret);
+    expect(reports.join()).not.toContain(secret);
+  }
+});
+
+test('signing out in one tab signs out the other', async ({ page, context }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const other = await context.newPage();
+  await start(other);
+  await expectHome(other, 'Harbor & Pine');
+  await signOut(page);
+  await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await other.reload();
+  await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+});
+
+test('a closed sign-in page leaves everything as it was', async ({ page }) => {
+  await start(page);
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await (await opened).close();
+  await signIn(page, clara);
+  await expectHome(page, 'Harbor & Pine');
+});

@@ -1,0 +1,34 @@
+import { expect, type Page } from '@playwright/test';
+
+export const start = (page: Page) => page.goto('/?transitions=off');
+
+/** Taps "Sign in" and fills the provider's page. */
+export async function signIn(page: Page, email: string, password = 'tavix') {
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  const popup = await opened;
+  await popup.getByLabel('Email').fill(email);
+  await popup.getByLabel('Password').fill(password);
+  await popup.getByRole('button', { name: 'Sign in', exact: true }).click();
+}
+
+/** Home, in the workspace of this name: the Zurava's, or the person's own in the personal one. */
+export async function expectHome(page: Page, workspace: string) {
+  await expect(page.getByText(workspace, { exact: true }).first()).toBeVisible();
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
+}
+
+export async function startAs(page: Page, email: string, workspace: string) {
+  await start(page);
+  await signIn(page, email);
+  await expectHome(page, workspace);
+}
+
+export async function signOut(page: Page) {
+  await page
+    .getByRole('tab', { name: 'Settings' })
+    .or(page.getByRole('link', { name: 'Settings' }))
+    .click();
+  await page.getByText('Sign Out', { exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+}

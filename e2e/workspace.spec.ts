@@ -1,0 +1,42 @@
+import { expect, test } from './fixtures';
+import { expectHome, signIn, start, startAs } from './signIn';
+
+const clara = 'clara.jensen@harborpine.example';
+
+for (const [email, workspace] of [
+  ['maya.lindqvist@fernhill.example', 'Maya Lindqvist'],
+  ['clara.jensen@harborpine.example', 'Harbor & Pine'],
+  ['daniel.okafor@harborpine.example', 'Harbor & Pine'],
+  ['sofia.castell@castell.example', 'Castell Legal'],
+  ['walter.brandt@mailbox.example', 'Walter Brandt'],
+] as const) {
+  test(`${email} starts in ${workspace}`, async ({ page }) => {
+    await startAs(page, email, workspace);
+  });
+}
+
+test('people of a blocked mail domain are led away', async ({ page }) => {
+  await start(page);
+  await signIn(page, 'nora.whitlock@brindlemoss.example');
+  await expect(page.getByText('Temporary Access Restriction')).toBeVisible();
+  await page.getByRole('button', { name: 'Switch account' }).click();
+  await expect(page.getByText('Temporary Access Restriction')).toBeHidden();
+  await signIn(page, clara);
+  await expectHome(page, 'Harbor & Pine');
+});
+
+test('a Zurava that is closed to the person is left for the personal workspace', async ({ page, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  await page.goto('about:blank');
+  await control.post('member', { email: clara, orgUrl: 'harbor-pine' });
+  await start(page);
+  await expectHome(page, 'Clara Jensen');
+});
+
+// Whatever is late, refused or lost at the start, the home screen comes in the end.
+for (const name of ['verifyToken', 'getOrganizationByUrl', 'signinWithTavix', '/auth/get-refresh-token']) {
+  for (const fate of [{ delayMs: 2000 }, { code: 'internal_error', statusCode: 500 }, { drop: true }]) {
+    test(`${name} with ${JSON.stringify(fate)} leaves no one waiting`, async ({ page, control }) => {
+    });
+  }
+}

@@ -1,0 +1,82 @@
+import { client } from '@/services/graphqlClient';
+import {
+  authenticationSuccess,
+  setNewOrgSelect,
+  signOut,
+} from '@/state/authentication/authenticationSlice';
+import { createAppStore } from '@/state/createAppStore';
+import { getOrganization, setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
+import { createRootWorker } from '@/state/rootWorker';
+import { organizationSagas } from './organizationSaga';
+
+jest.mock('@/services/graphqlClient', () => ({ client: { query: jest.fn(), mutate: jest.fn() } }));
+jest.mock('@/services/crashlog', () => ({ Crashlog: { reportError: jest.fn() } }));
+
+const query = client.query as unknown as jest.Mock;
+
+const harbor = { _id: 'h', name: 'Harbor', url: 'harbor', userRole: 'member' };
+const castell = { _id: 'c', name: 'Castell', url: 'castell', userRole: 'organization_admin' };
+const byUrl = (organization: object | null) => ({ data: { getOrganizationByUrl: { orgData: organization } } });
+const refusal = (code: string) => ({ errors: [{ message: '', extensions: { code, statusCode: 403 } }] });
+
+const start = (selected?: typeof harbor) => {
+  const { store } = createAppStore(createRootWorker([organizationSagas]));
+  store.dispatch(authenticationSuccess({ accessToken: 'a', refreshToken: 'r', currentUser: { _id: 'u' } }));
+  if (selected) store.dispatch(setNewOrgSelect({ org: { organization: selected } }));
+  return store;
+};
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => query.mockReset());
+
+it.each([
+  ['a free account goes to the Zurava used last', 'FREE', 'harbor', undefined, byUrl(harbor), 'harbor', 1],
+  ['or to its first one', 'FREE', '', undefined, { data: { orgsOfUser: [{ organization: castell }] } }, 'castell', 1],
+  ['or stays personal without any', undefined, '', undefined, { data: { orgsOfUser: [] } }, undefined, 1],
+  ['it stays where it is when that is the last one', 'FREE', 'harbor', harbor, byUrl(castell), 'harbor', 0],
+  ['a paid account stays personal', 'PREMIUM', 'harbor', undefined, byUrl(harbor), undefined, 0],
+  ['or in the Zurava it had chosen', 'premium', 'harbor', castell, byUrl(harbor), 'castell', 0],
+  ['a Zurava that is gone leaves the selection', 'FREE', 'harbor', castell, byUrl(null), 'castell', 1],
+])('%s', async (_name, paymentType, lastAccessedOrgUrl, selected, answer, expected, requests) => {
+  query.mockResolvedValue(answer);
+  const store = start(selected);
+  store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl, paymentType }));
+  await settle();
+  const { organizationSelect, finishedSetZurava } = store.getState().authentication;
+  expect(organizationSelect?.organization?.url).toBe(expected);
+  expect(finishedSetZurava).toBe(true);
+  expect(query).toHaveBeenCalledTimes(requests);
+});
+
+it('tells a link why its Zurava stays shut', async () => {
+  query.mockRejectedValue(refusal('no_permission'));
+  const callbackFailure = jest.fn();
+  const store = start();
+  store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: 'harbor', callbackFailure }));
+  await settle();
+  expect(callbackFailure).toHaveBeenCalledWith('no_permission');
+});
+
+it('drops what arrives after a sign-out, and tells who asked', async () => {
+  const answers: ((answer: object) => void)[] = [];
+  query.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const callbackFailure = jest.fn();
+  const store = start();
+  store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: 'harbor' }));
+  store.dispatch(getOrganization({ callbackFailure }));
+  store.dispatch(signOut());
+  for (const answer of answers) answer({ data: { ...byUrl(harbor).data, orgsOfUser: [{ organization: harbor }] } });
+  await settle();
+  expect(callbackFailure).toHaveBeenCalled();
+  expect(store.getState().authentication.organizationSelect).toBeUndefined();
+  expect(store.getState().organization).toMatchObject({ organizations: [], loading: false });
+});
+
+it('selects the personal workspace when the last Zurava is gone', async () => {
+  query.mockResolvedValue({ data: { orgsOfUser: [] } });
+  const store = start(harbor);
+  store.dispatch(getOrganization({}));
+  await settle();
+  expect(store.getState().authentication.organizationSelect).toBeUndefined();
+});

@@ -1,0 +1,64 @@
+import { getOperationAST } from 'graphql';
+import { client } from '@/services/graphqlClient';
+import { socket } from '@/services/socketClient';
+import { setStoreAccess } from '@/services/storeAccess';
+import { authenticationSuccess } from '@/state/authentication/authenticationSlice';
+import { createAppStore } from '@/state/createAppStore';
+import { createRootWorker } from '@/state/rootWorker';
+
+type Variables = Record<string, unknown>;
+type Answer = object | ((variables: Variables) => unknown);
+
+/** What the service was asked, by operation name, and what it answers. An Error is thrown, a function is called. */
+export class FakeService {
+  readonly calls: { name: string; variables: Variables }[] = [];
+  readonly emitted: unknown[][] = [];
+  private answers: Record<string, Answer> = {};
+
+  constructor() {
+    const respond = async (document: Parameters<typeof getOperationAST>[0], variables: Variables = {}) => {
+      const name = getOperationAST(document)?.name?.value ?? '';
+      this.calls.push({ name, variables });
+      const answer = this.answers[name];
+      if (!answer) throw new Error(`Nothing is answered to ${name}`);
+      const data =
+        typeof answer === 'function' ? await (answer as (variables: Variables) => unknown)(variables) : answer;
+      if (data instanceof Error) throw data;
+      return { data };
+    };
+    jest
+      .spyOn(client, 'query')
+      .mockImplementation((({ query, variables }: Parameters<typeof client.query>[0]) =>
+        respond(query, variables as Variables)) as typeof client.query);
+    jest
+      .spyOn(client, 'mutate')
+      .mockImplementation((({ mutation, variables }: Parameters<typeof client.mutate>[0]) =>
+        respond(mutation, variables as Variables)) as typeof client.mutate);
+    jest.spyOn(socket, 'emit').mockImplementation((...event) => void this.emitted.push(event));
+  }
+
+  answer(answers: Record<string, Answer>) {
+    Object.assign(this.answers, answers);
+  }
+
+  /** The variables of every call of that name. */
+  asked = (name: string) => this.calls.filter((call) => call.name === name).map(({ variables }) => variables);
+}
+
+/** As the GraphQL client throws it. */
+export const refusal = (code: string, statusCode = 400, message = code) =>
+  Object.assign(new Error(message), { errors: [{ message, extensions: { code, statusCode } }] });
+
+export const user = { _id: 'me', email: 'maya@fernhill.example', name: 'Maya' };
+
+/** A store that runs one feature's workers for a signed-in user. */
+export async function startFeature(watcher: () => Generator) {
+  const { store, persistor } = createAppStore(createRootWorker([watcher]));
+  setStoreAccess(store);
+  while (!persistor.getState().bootstrapped) await settle();
+  store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: user }));
+  return store;
+}
+
+/** Lets everything happen that waits for no answer. */
+export const settle = () => new Promise((resolve) => setTimeout(resolve));

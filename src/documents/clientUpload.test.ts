@@ -1,0 +1,56 @@
+import { gql } from '@apollo/client';
+import { fileStore } from '@/platform/fileStore';
+import { api } from '@/services/restClient';
+import { clientUpload, readUploadAnswer } from './clientUpload';
+
+const mutation = gql`mutation send($files: [Upload]!) { send(files: $files) { _id } }`;
+const file = (name: string) => ({ uri: `file:///${name}`, name, type: 'application/pdf' });
+
+it.each([
+  [
+    {
+      files: [
+        { type: 'thumbnail', file: file('a.png') },
+        { type: 'document', file: file('a.pdf') },
+      ],
+      orgId: 'o',
+    },
+    {
+      orgId: 'o',
+      files: [
+        { type: 'thumbnail', file: null },
+        { type: 'document', file: null },
+      ],
+    },
+    { 0: ['variables.files.0.file'], 1: ['variables.files.1.file'] },
+  ],
+  [
+    { input: { documentId: 'a' }, file: file('a.pdf') },
+    { input: { documentId: 'a' }, file: null },
+    { 0: ['variables.file'] },
+  ],
+])('sends files beside the mutation that names their places', async (variables, expected, map) => {
+  const parts: [string, unknown][] = [];
+  const append = jest.spyOn(FormData.prototype, 'append').mockImplementation((name, value) => {
+    parts.push([name, value]);
+  });
+  jest.spyOn(fileStore, 'toFormPart').mockImplementation(async ({ name }) => name as unknown as Blob);
+  const post = jest.spyOn(api, 'post').mockResolvedValue({ data: {} });
+  await clientUpload({ mutation, variables });
+  const [[, operations], [, places], ...files] = parts;
+  expect(JSON.parse(operations as string)).toEqual({
+    query: expect.stringContaining('send(files'),
+    variables: expected,
+  });
+  expect(JSON.parse(places as string)).toEqual(map);
+  expect(files.map(([name]) => name)).toEqual(Object.keys(map));
+  expect(files.at(-1)?.[1]).toBe('a.pdf');
+  expect(post).toHaveBeenCalledWith('/graphql', expect.any(FormData), expect.anything());
+  append.mockRestore();
+});
+
+it('takes errors that come with a good status for a failure', () => {
+  const errors = [{ message: 'No', extensions: { code: 'x' } }];
+  expect(() => readUploadAnswer({ data: { errors } })).toThrow('No');
+  expect(readUploadAnswer({ data: { data: { _id: 'a' } } })).toEqual({ _id: 'a' });
+});

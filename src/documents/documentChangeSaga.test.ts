@@ -1,0 +1,182 @@
+import { fileStore } from '@/platform/fileStore';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { api } from '@/services/restClient';
+import { DocType, DocumentTypes, FetchType } from '@/state/document/documentEnums';
+import * as slice from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
+import { documentChangeSagas } from './documentChangeSaga';
+
+const service = new FakeService();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const toast = { error: jest.spyOn(ToastService, 'error'), success: jest.spyOn(ToastService, 'success') };
+const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+
+const done = { message: 'OK', statusCode: 200 };
+const refused = { message: 'Not today', statusCode: 500 };
+const TRY_AGAIN = 'Something went wrong. Please try again!';
+
+const start = async () => {
+  const store = await startFeature(documentChangeSagas);
+  const input = ['a', 'b'].map((_id) => ({ _id, name: `${_id}.pdf`, mimeType: 'application/pdf' }));
+  const page = { input, cursor: '', hasNextPage: false, fetchBehavior: FetchType.Fetch, docType: DocType.MyDocs };
+  store.dispatch(slice.setDocsList(page));
+  const documents = () => store.getState().document.myDocs.documents;
+  return { store, documents };
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  service.emitted.length = 0;
+});
+
+const star = (documentId: string) => ({ id: user._id, clientId: user._id, documentId, docType: DocType.MyDocs });
+
+describe('a star', () => {
+  it.each([
+    ['stays when the service agrees', done, ['me'], undefined],
+    ['goes when the service declines', refused, [], 'Not today'],
+    ['goes when the service declines without a word', { ...refused, message: '' }, [], TRY_AGAIN],
+  ])('%s', async (_rule, starDocument, stars, message) => {
+    const { store, documents } = await start();
+    service.answer({ starDocument: { starDocument } });
+    store.dispatch(slice.updateDocumentStar(star('a')));
+    expect(documents()[0].listUserStar).toEqual(['me']);
+    await settle();
+    expect(documents()[0].listUserStar).toEqual(stars);
+    expect(toast.error.mock.calls).toEqual(message ? [[{ msg: message }]] : []);
+    expect(service.emitted).toEqual([['updateDocument', { type: 'star', roomId: 'a' }]]);
+  });
+
+  it('is undone by itself while another one is set', async () => {
+    const { store, documents } = await start();
+    service.answer({
+      starDocument: ({ input }) =>
+        JSON.stringify(input).includes('"a"') ? refusal('forbidden_resource') : { starDocument: done },
+    });
+    store.dispatch(slice.updateDocumentStar(star('a')));
+    store.dispatch(slice.updateDocumentStar(star('b')));
+    await settle();
+    expect(documents().map(({ listUserStar }) => listUserStar)).toEqual([[], ['me']]);
+    expect(alert).toHaveBeenCalledTimes(1);
+  });
+});
+
+it('renames at once and takes a refused name back', async () => {
+  const { store, documents } = await start();
+  const callBackSuccess = jest.fn();
+  const rename = (newDocumentName: string, oldName: string) =>
+    slice.renameDocument({
+      documentId: 'a',
+      newDocumentName,
+      oldName,
+      mimeType: 'application/pdf',
+      docType: DocType.MyDocs,
+      callBackSuccess,
+    });
+  service.answer({ renameDocument: { renameDocument: done } });
+  store.dispatch(rename('Plan 2.1', 'a'));
+  await settle();
+  expect(service.asked('renameDocument')).toEqual([{ input: { documentId: 'a', newDocumentName: 'Plan 2.1.pdf' } }]);
+  expect(service.emitted).toEqual([['updateDocument', { roomId: 'a', name: 'Plan 2.1', type: 'rename' }]]);
+  expect(callBackSuccess).toHaveBeenCalledTimes(1);
+
+  service.answer({ renameDocument: { renameDocument: refused } });
+  store.dispatch(rename('Budget', 'Plan 2.1'));
+  expect(documents()[0].name).toBe('Budget.pdf');
+  await settle();
+  expect(documents()[0].name).toBe('Plan 2.1.pdf');
+  expect(callBackSuccess).toHaveBeenCalledTimes(1);
+});
+
+describe('deleting', () => {
+  it.each([
+    [['a'], 'deleteDocument', { documentId: 'a' }, ['b']],
+    [['a', 'b'], 'deleteMultipleDocument', { documentIds: ['a', 'b'] }, []],
+  ])('removes %j once the service has', async (listDocIds, operation, input, left) => {
+    const { store, documents } = await start();
+    const callbackSuccess = jest.fn();
+    const deletion = slice.deleteDocumentList({
+      listDocIds,
+      clientId: 'o',
+      docType: DocType.MyDocs,
+      orgName: 'Harbor',
+      callbackSuccess,
+    });
+    service.answer({ [operation]: { [operation]: refused } });
+    store.dispatch(deletion);
+    expect(store.getState().app.loading).toBe(true);
+    await settle();
+    expect(documents()).toHaveLength(2);
+    expect(toast.error).toHaveBeenCalledWith({ msg: 'Not today' });
+    expect(callbackSuccess).not.toHaveBeenCalled();
+
+    service.answer({ [operation]: { [operation]: done } });
+    store.dispatch(deletion);
+    await settle();
+    expect(documents().map(({ _id }) => _id)).toEqual(left);
+    expect(callbackSuccess).toHaveBeenCalledWith('org', 'Harbor', listDocIds.length > 1);
+    expect(service.asked(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
+    expect(store.getState().app.loading).toBe(false);
+  });
+});
+
+describe('copying and moving', () => {
+  const file = { uri: 'data:application/pdf;base64,', name: 'a.pdf', type: 'application/pdf' };
+  const withErrors = (code: string) => ({
+    data: { errors: [{ message: code, extensions: { code, statusCode: 400 } }] },
+  });
+
+  it.each([
+    ['done', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
+    [
+      'over the daily limit',
+      withErrors('too_many_requests'),
+      false,
+      'Your requests reached the daily limit. Please try again tomorrow.',
+    ],
+    ['refused', withErrors('forbidden_resource'), false, undefined],
+  ])('tells that a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
+    const { store } = await start();
+    jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
+    jest.spyOn(api, 'post').mockResolvedValue(answer);
+    const [onFail, closeAction] = [jest.fn(), jest.fn()];
+    store.dispatch(
+      slice.duplicateDocument({
+        params: {
+          documentId: 'a',
+          newDocumentData: { destinationType: 'PERSONAL', documentName: 'Copy', notifyUpload: false },
+        },
+        file,
+        onFail,
+        closeAction,
+        customComponentToastMessage: 'Copied',
+      }),
+    );
+    await settle();
+    expect(toast.success).toHaveBeenCalledTimes(isDone ? 1 : 0);
+    expect(goBack).toHaveBeenCalledTimes(isDone ? 1 : 0);
+    expect(onFail.mock.calls).toEqual(limit ? [[limit]] : []);
+    expect(alert).toHaveBeenCalledTimes(isDone || limit ? 0 : 1);
+    expect(closeAction).toHaveBeenCalledTimes(1);
+    expect(store.getState().document.loading).toBe(false);
+  });
+
+  it.each([
+    ['done', { moveDocuments: done }, 1, 0],
+    ['declined', { moveDocuments: refused }, 0, 1],
+    ['refused', refusal('forbidden_resource'), 0, 1],
+  ])('tells that a move is %s', async (_outcome, answer, successes, failures) => {
+    const { store } = await start();
+    service.answer({ moveDocuments: answer });
+    const [callBackSuccess, callBackFailure] = [jest.fn(), jest.fn()];
+    const destinationType = DocumentTypes.Organization;
+    const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
+    store.dispatch(slice.moveDocuments({ input, callBackSuccess, callBackFailure }));
+    await settle();
+    expect(callBackSuccess).toHaveBeenCalledTimes(successes);
+    expect(callBackFailure).toHaveBeenCalledTimes(failures);
+    expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
+  });
+});

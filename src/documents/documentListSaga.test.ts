@@ -1,0 +1,97 @@
+import { changeStatusConnected } from '@/state/app/appSlice';
+import { setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { DocType, FetchType } from '@/state/document/documentEnums';
+import { fetchDocument } from '@/state/document/documentSlice';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { buildDocumentListRequest } from './documentListRequest';
+import { documentListSagas } from './documentListSaga';
+
+const service = new FakeService();
+const page = (...ids: string[]) => ({ getDocuments: { documents: ids.map((_id) => ({ _id, name: _id })) } });
+
+/** An answer that comes when it is let go. */
+const later = (answer: object) => {
+  let release = () => {};
+  const held = new Promise((resolve) => {
+    release = () => resolve(answer);
+  });
+  return { answer: () => held, release: () => release() };
+};
+
+const start = async () => {
+  const store = await startFeature(documentListSagas);
+  const ask = (docType: DocType, searchKey = '', fetchBehavior: FetchType = FetchType.Fetch) => {
+    const request = buildDocumentListRequest(store.getState(), 'MY_DOCUMENT');
+    const input = { ...request, query: { ...request.query, searchKey } };
+    store.dispatch(fetchDocument({ docType, fetchBehavior, input }));
+  };
+  const shown = (docType: DocType) => store.getState().document[docType].documents.map(({ _id }) => _id);
+  return { store, ask, shown };
+};
+
+it('keeps the first page of a tab that loads while one searches', async () => {
+  const { store, ask, shown } = await start();
+  const tab = later(page('a'));
+  service.answer({ getDocuments: ({ input }) => (JSON.stringify(input).includes('plan') ? page('b') : tab.answer()) });
+  ask(DocType.MyDocs);
+  ask(DocType.MyDocs, 'plan');
+  await settle();
+  expect(shown(DocType.SearchDocs)).toEqual(['b']);
+  expect(store.getState().document).toMatchObject({ loadingList: true, loadingSearch: false });
+  tab.release();
+  await settle();
+  expect(shown(DocType.MyDocs)).toEqual(['a']);
+  expect(store.getState().document.loadingList).toBe(false);
+});
+
+it('shows the newest answer of a list only, and loads on until the last list has come', async () => {
+  const { store, ask, shown } = await start();
+  const [older, newer, other] = [later(page('old')), later(page('new')), later(page('shared'))];
+  const answers = [older, newer, other];
+  service.answer({ getDocuments: () => answers.shift()?.answer() });
+  ask(DocType.MyDocs);
+  ask(DocType.MyDocs);
+  ask(DocType.SharedDocs);
+  newer.release();
+  await settle();
+  expect(store.getState().document.loadingList).toBe(true);
+  older.release();
+  other.release();
+  await settle();
+  expect([shown(DocType.MyDocs), shown(DocType.SharedDocs)]).toEqual([['new'], ['shared']]);
+  expect(store.getState().document.loadingList).toBe(false);
+});
+
+it('drops the documents of a workspace that one has left', async () => {
+  const { store, ask, shown } = await start();
+  const personal = later(page('mine'));
+  service.answer({ getDocuments: personal.answer, getOrganizationDocuments: page('ours') });
+  ask(DocType.MyDocs);
+  store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' } } }));
+  personal.release();
+  await settle();
+  expect(shown(DocType.MyDocs)).toEqual([]);
+  expect(store.getState().document.myDocs.hasFirstLoaded).toBe(false);
+  ask(DocType.MyDocs);
+  await settle();
+  expect(shown(DocType.MyDocs)).toEqual(['ours']);
+  expect(service.asked('getOrganizationDocuments')).toEqual([
+    { input: expect.objectContaining({ orgId: 'o', tab: 'MY_DOCUMENT' }) },
+  ]);
+});
+
+it('stops loading after a failure or without a connection', async () => {
+  const { store, ask } = await start();
+  service.answer({ getDocuments: refusal('bad_request') });
+  ask(DocType.MyDocs, '', FetchType.ReFetch);
+  expect(store.getState().document.loadingRefreshList).toBe(true);
+  await settle();
+  expect(store.getState().document).toMatchObject({ loadingRefreshList: false, myDocs: { hasFirstLoaded: false } });
+
+  const count = service.calls.length;
+  store.dispatch(changeStatusConnected({ connected: false }));
+  ask(DocType.MyDocs);
+  await settle();
+  expect(service.calls).toHaveLength(count);
+  expect(store.getState().document.loadingList).toBe(false);
+});

@@ -1,0 +1,93 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { Provider } from 'react-redux';
+import { setCurrentScreen } from '@/state/app/appSlice';
+import { authenticationSuccess, setFetchTokenSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { createAppStore } from '@/state/createAppStore';
+import { DocType, DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
+import { fetchDocument, setDocsList } from '@/state/document/documentSlice';
+import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSlice';
+import { setOrganizations } from '@/state/organization/organizationSlice';
+import { GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
+import { useDocumentList } from './useDocumentList';
+
+jest.mock('@/platform/appState', () => ({ getAppState: () => 'active', onAppStateChange: () => () => {} }));
+
+const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
+const quay = { role: 'member', organization: { _id: 'q', name: 'Quay', url: 'quay' } };
+
+function start(context: Partial<GlobalContextValue> = {}) {
+  const sent: { type: string; payload?: unknown }[] = [];
+  const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
+    sent.push(action as (typeof sent)[number]);
+    return next(action);
+  };
+  const { store } = createAppStore(function* idle() {}, [record]);
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <GlobalContext.Consumer>
+      {(value) => (
+        <GlobalContext value={{ ...value, ...context }}>
+          <Provider store={store}>{children}</Provider>
+        </GlobalContext>
+      )}
+    </GlobalContext.Consumer>
+  );
+  const { result } = renderHook(() => useDocumentList(true), { wrapper });
+  const dispatch = (...actions: Parameters<typeof store.dispatch>[0][]) => act(() => actions.forEach(store.dispatch));
+  const asked = () => {
+    const loads = sent.filter((action) => fetchDocument.match(action) || getDocumentsInFolder.match(action));
+    sent.length = 0;
+    return loads.map(({ payload }) => payload);
+  };
+  return { store, result, dispatch, asked };
+}
+
+const signIn = authenticationSuccess({
+  accessToken: 't',
+  fetchTokenSuccess: true,
+  currentUser: { _id: 'me', email: 'me@b.c', name: 'Me' },
+});
+const page = (docType: DocType, cursor = 'next') =>
+  setDocsList({ input: [], cursor, hasNextPage: true, fetchBehavior: FetchType.Fetch, docType });
+const load = (fetchBehavior: FetchType, place: object, query: object = {}) =>
+  expect.objectContaining({
+    fetchBehavior,
+    input: { ...place, filter: expect.anything(), query: { minimumQuantity: 15, searchKey: '', ...query } },
+  });
+
+it('loads a first page once the session is checked, and anew after a stay in the background', async () => {
+  const { dispatch, asked } = start();
+  expect(asked()).toEqual([]);
+  await dispatch(signIn);
+  expect(asked()).toEqual([load('fetch', { tab: 'MY_DOCUMENT' })]);
+  await dispatch(page(DocType.MyDocs));
+  expect(asked()).toEqual([]);
+  await dispatch(setFetchTokenSuccess(false));
+  await dispatch(setFetchTokenSuccess(true));
+  expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
+});
+
+it.each([
+  ['of the Zurava', {}, { orgId: 'o', tab: 'MY_DOCUMENT' }, 'next'],
+  ['of the open folder', { folder: true }, { folderId: 'f' }, ''],
+])('asks for the next page %s', async (_place, { folder }: { folder?: boolean }, place, cursor) => {
+  const { result, dispatch, asked } = start();
+  await dispatch(signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
+  if (folder) await dispatch(updateFolderInfo({ _id: 'f' }), setCurrentScreen('folder_document_list'));
+  asked();
+  act(() => result.current.handleFetchMore());
+  expect(asked()).toEqual(cursor ? [load('fetchMore', place, { cursor })] : []);
+  act(() => result.current.onRefresh());
+  expect(asked()).toEqual([load('refetch', place)]);
+});
+
+it('selects another Zurava when the user is removed from this one', async () => {
+  const tab = { currentDocType: DocumentFilterTypes.Zurava, getDocTypeForDispatch: DocType.ZuravaDocs };
+  const { store, result, dispatch } = start(tab);
+  await dispatch(signIn, setOrganizations([harbor, quay]), setOrgSelect({ org: harbor }));
+  act(() => result.current.onRefreshOrgAfterBeRemoved('harbor'));
+  expect(store.getState().authentication.organizationSelect).toEqual(quay);
+  expect(store.getState().organization.organizations).toEqual([quay]);
+  act(() => result.current.onRefreshOrgAfterBeRemoved('quay'));
+  expect(store.getState().authentication.organizationSelect).toBeUndefined();
+});

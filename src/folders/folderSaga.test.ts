@@ -1,0 +1,111 @@
+import { AlertService } from '@/services/dialogs/alertService';
+import { FolderPermissions } from '@/services/folderPermissions';
+import { setModeSelectTeam, setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { FetchType } from '@/state/document/documentEnums';
+import { FolderType } from '@/state/folder/folderEnums';
+import * as slice from '@/state/folder/folderSlice';
+import type { FolderData } from '@/state/records';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { folderSagas } from './folderSaga';
+
+const service = new FakeService();
+jest.spyOn(AlertService, 'show').mockImplementation();
+
+const folder = (_id: string, fields: Partial<FolderData> = {}): FolderData => ({ _id, name: _id, ...fields });
+
+it.each([
+  ['createFolder', {}, FolderType.MyFolder],
+  ['createOrganizationFolder', { orgId: 'o', isNotify: false }, FolderType.ZuravaFolder],
+  ['createPersonalFolderInOrg', { orgId: 'o' }, FolderType.MyFolder],
+  ['createOrganizationTeamFolder', { teamId: 't' }, FolderType.TeamFolder],
+])('makes a folder through %s', async (operation, place, folderType) => {
+  const store = await startFeature(folderSagas);
+  service.answer({ [operation]: { [operation]: folder('new') } });
+  store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
+  await settle();
+  expect(store.getState().folder[folderType].folders).toEqual([folder('new')]);
+  expect(service.asked(operation)).toEqual([{ input: { name: 'Plans', color: '#f2385a', ...place } }]);
+});
+
+it('puts a folder back whose star could not be taken away', async () => {
+  const store = await startFeature(folderSagas);
+  const starred = [folder('a', { listUserStar: ['me'] }), folder('b', { listUserStar: ['me'] })];
+  store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.MyFolder }));
+  store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.StarredFolder }));
+  service.answer({ starFolder: refusal('forbidden_resource') });
+  store.dispatch(slice.starFolder({ folderId: 'a' }));
+  expect(store.getState().folder.starredFolders.folders).toEqual([starred[1]]);
+  expect(store.getState().folder.myFolders.folders[0].listUserStar).toEqual([]);
+  await settle();
+  expect(store.getState().folder).toMatchObject({
+    starredFolders: { folders: starred },
+    myFolders: { folders: starred },
+  });
+});
+
+const byDate = { createdAt: 'DESC' } as const;
+
+it.each([
+  ['getOrganizationTeamFolders', { folderType: FolderType.TeamFolder, teamId: 't' }, FolderType.TeamFolder],
+  ['getPersonalFoldersInOrg', { folderType: FolderType.MyFolder }, FolderType.MyFolder],
+  ['getOrganizationFolders', { folderType: FolderType.StarredFolder }, FolderType.StarredFolder],
+  ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, searchKey: 'x' }, FolderType.SearchFolder],
+  ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, isMoveType: true }, FolderType.MoveFolder],
+  ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, disableUpdateState: true }, undefined],
+])('asks %s for %j', async (operation, request, filled) => {
+  const store = await startFeature(folderSagas);
+  const callbackSuccess = jest.fn();
+  service.answer({ [operation]: { [operation]: [folder('f')] } });
+  const load = { orgId: 'o', sortOptions: byDate, fetchBehavior: FetchType.Fetch, callbackSuccess, ...request };
+  store.dispatch(slice.getOrganizationFolders(load));
+  expect(store.getState().folder.loadingFolder).toBe(true);
+  await settle();
+  const state = store.getState().folder;
+  const lists = Object.values(FolderType).filter((type) => state[type].folders.length > 0);
+  expect(lists).toEqual(filled ? [filled] : []);
+  expect(state.loadingFolder).toBe(false);
+  expect(callbackSuccess).toHaveBeenCalledWith([folder('f')]);
+});
+
+it('opens a folder without the documents of the one before', async () => {
+  const store = await startFeature(folderSagas);
+  const input = { folderId: 'a', filter: {}, query: { minimumQuantity: 15, searchKey: '' } };
+  const open = (answer: object) => {
+    service.answer({ getDocumentsInFolder: answer });
+    store.dispatch(
+      slice.getDocumentsInFolder({ input: input as slice.FolderDocumentsRequest, fetchBehavior: 'fetch' }),
+    );
+    return settle();
+  };
+  store.dispatch(slice.updateFolderInfo(folder('a')));
+  await open({ getDocuments: { documents: [{ _id: 'd', name: 'd.pdf' }], cursor: null } });
+  expect(store.getState().folder.folderDocs).toMatchObject({
+    documents: [{ _id: 'd' }],
+    cursor: '',
+    hasNextPage: false,
+  });
+  store.dispatch(slice.updateFolderInfo(folder('a', { name: 'Renamed' })));
+  expect(store.getState().folder.folderDocs.documents).toHaveLength(1);
+  store.dispatch(slice.updateFolderInfo(folder('b')));
+  await open(new Error('Network request failed'));
+  expect(store.getState().folder).toMatchObject({ loadingDocsFolder: false, folderDocs: { documents: [] } });
+});
+
+it.each([
+  ['personal', {}, undefined, 'OWNER'],
+  ['personal', { ownerId: 'you' }, undefined, 'SHARED'],
+  ['organization', {}, 'organization_admin', 'MANAGER'],
+  ['organization', {}, 'billing_moderator', 'MANAGER'],
+  ['organization', {}, 'team_admin', 'MEMBER'],
+  ['team', {}, 'member', 'MEMBER'],
+] as const)('lets a %s folder %j be managed by %s as %s', async (type, fields, role, expected) => {
+  const store = await startFeature(folderSagas);
+  store.dispatch(setTeamSelected({ _id: 't', name: 'Sales', roleOfUser: 'admin' }));
+  store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' }, role } }));
+  const permissions = new FolderPermissions({ type, folder: Object.keys(fields).length ? folder('f', fields) : null });
+  expect(permissions.getRole()).toBe(expected);
+  expect(permissions.hasPermission('CREATE')).toBe(['OWNER', 'MANAGER'].includes(expected));
+  expect(permissions.hasPermission('STAR')).toBe(false);
+  store.dispatch(setModeSelectTeam(true));
+  expect(permissions.getRole()).toBe(type === 'personal' ? expected : 'MANAGER');
+});

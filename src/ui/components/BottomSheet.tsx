@@ -15,6 +15,7 @@ import {
   useState,
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { hasTransitions } from '@/platform/screenTransitions';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
 
@@ -45,6 +46,8 @@ export interface BottomSheetProps {
   onClosed?: () => void;
   accessibilityLabel?: string;
 }
+
+const withoutMovement = { duration: 0 };
 
 const Handle = () => (
   <View style={styles.header}>
@@ -116,6 +119,7 @@ export const BottomSheet = memo(function BottomSheet({
         enablePanDownToClose={panGestureEnabled}
         enableHandlePanningGesture={panGestureEnabled}
         enableContentPanningGesture={panGestureEnabled}
+        animationConfigs={hasTransitions ? undefined : withoutMovement}
         handleComponent={withHandle ? Handle : null}
         backdropComponent={drawBackdrop}
         backgroundStyle={[styles.panel, modalStyle]}

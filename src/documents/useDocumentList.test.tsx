@@ -2,7 +2,12 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { setCurrentScreen } from '@/state/app/appSlice';
-import { authenticationSuccess, setFetchTokenSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import {
+  authenticationSuccess,
+  setFetchTokenSuccess,
+  setFinishedSetZurava,
+  setOrgSelect,
+} from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { DocType, DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { fetchDocument, setDocsList } from '@/state/document/documentSlice';
@@ -58,7 +63,7 @@ const load = (fetchBehavior: FetchType, place: object, query: object = {}) =>
 it('loads a first page once the session is checked, and anew after a stay in the background', async () => {
   const { dispatch, asked } = start();
   expect(asked()).toEqual([]);
-  await dispatch(signIn);
+  await dispatch(setFinishedSetZurava(true), signIn);
   expect(asked()).toEqual([load('fetch', { tab: 'MY_DOCUMENT' })]);
   await dispatch(page(DocType.MyDocs));
   expect(asked()).toEqual([]);
@@ -72,7 +77,7 @@ it.each([
   ['of the open folder', { folder: true }, { folderId: 'f' }, ''],
 ])('asks for the next page %s', async (_place, { folder }: { folder?: boolean }, place, cursor) => {
   const { result, dispatch, asked } = start();
-  await dispatch(signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
+  await dispatch(setFinishedSetZurava(true), signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
   if (folder) await dispatch(updateFolderInfo({ _id: 'f' }), setCurrentScreen('folder_document_list'));
   asked();
   act(() => result.current.handleFetchMore());
@@ -84,7 +89,7 @@ it.each([
 it('selects another Zurava when the user is removed from this one', async () => {
   const tab = { currentDocType: DocumentFilterTypes.Zurava, getDocTypeForDispatch: DocType.ZuravaDocs };
   const { store, result, dispatch } = start(tab);
-  await dispatch(signIn, setOrganizations([harbor, quay]), setOrgSelect({ org: harbor }));
+  await dispatch(setFinishedSetZurava(true), signIn, setOrganizations([harbor, quay]), setOrgSelect({ org: harbor }));
   act(() => result.current.onRefreshOrgAfterBeRemoved('harbor'));
   expect(store.getState().authentication.organizationSelect).toEqual(quay);
   expect(store.getState().organization.organizations).toEqual([quay]);

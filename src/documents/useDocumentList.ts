@@ -13,7 +13,10 @@ import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId } from '
 import { useDocumentFolder } from './useDocumentFolder';
 
 const canLoad = ({ authentication, organization }: RootState) =>
-  authentication.fetchTokenSuccess && !organization.isChangingOrg && Boolean(authentication.currentUser._id);
+  authentication.fetchTokenSuccess &&
+  authentication.finishedSetZurava &&
+  !organization.isChangingOrg &&
+  Boolean(authentication.currentUser._id);
 
 /**
  * Loads the list of the current tab whenever it has no first page yet. After a stay in the background it is loaded

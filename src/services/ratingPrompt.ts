@@ -1,0 +1,21 @@
+import { RatingModalStatus } from '@/state/authentication/authenticationSlice';
+import {
+  type SourceRatingPrompt,
+  setShouldShowRatingPrompt,
+  setSource,
+  updateMobileFeedback,
+} from '@/state/rating/ratingSlice';
+import { dispatch, getState } from './storeAccess';
+
+/** Lets the app ask for a rating later on. The first time also tells the service that a rating is due. */
+export function armRatingPrompt(source: SourceRatingPrompt, isOnlyWhenOpen = false) {
+  const { authentication, rating } = getState();
+  const status = authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus?.status;
+  if (status === RatingModalStatus.NEVER_INTERACT) {
+    dispatch(setSource(source));
+    dispatch(updateMobileFeedback({ isRateLater: false, status: RatingModalStatus.OPEN }));
+  } else if (rating.shouldShowRatingPrompt || (isOnlyWhenOpen && status !== RatingModalStatus.OPEN)) {
+    return;
+  }
+  dispatch(setShouldShowRatingPrompt(true));
+}

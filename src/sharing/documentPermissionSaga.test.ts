@@ -1,0 +1,128 @@
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import * as slice from '@/state/documentPermission/documentPermissionSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { documentPermissionSagas } from './documentPermissionSaga';
+
+jest.mock('@/platform/notificationPermission', () => ({ notificationPermission: { check: async () => 'granted' } }));
+
+const service = new FakeService();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const success = jest.spyOn(ToastService, 'success');
+const error = jest.spyOn(ToastService, 'error');
+const navigation = {
+  checkMatchScreen: jest.spyOn(NavigationService, 'checkMatchScreen'),
+  replace: jest.spyOn(NavigationService, 'replace').mockImplementation(),
+  goBack: jest.spyOn(NavigationService, 'goBack').mockImplementation(),
+};
+
+const done = { statusCode: 200, message: '' };
+const open = { linkType: 'ANYONE', permission: 'VIEWER' } as const;
+
+const start = async () => {
+  const store = await startFeature(documentPermissionSagas);
+  store.dispatch(
+    setDocumentDetail({ _id: 'a', name: 'a.pdf', isPersonal: true, roleOfDocument: 'owner', shareSetting: open }),
+  );
+  return store;
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  service.emitted.length = 0;
+  navigation.checkMatchScreen.mockReturnValue(false);
+});
+
+describe('the link setting', () => {
+  const closed = { linkType: 'INVITED', permission: 'VIEWER' } as const;
+  const editable = { linkType: 'ANYONE', permission: 'EDITOR' } as const;
+
+  it.each([
+    ['closes', closed, { updateShareSetting: closed }, closed, [{ documentId: 'a', invited: true }]],
+    ['allows more', editable, { updateShareSetting: editable }, editable, [{ documentId: 'a', role: 'EDITOR' }]],
+    ['stays open when the service fails', closed, refusal('forbidden_resource'), open, []],
+    ['stays open when the service answers so', closed, { updateShareSetting: open }, open, []],
+  ])('%s', async (_rule, wanted, answer, expected, events) => {
+    const store = await start();
+    service.answer({ updateShareSetting: answer });
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...wanted }));
+    expect(store.getState().document.documentDetail.shareSetting).toEqual(wanted);
+    expect(store.getState().documentPermission.loading).toBe(true);
+    await settle();
+    expect(store.getState().document.documentDetail.shareSetting).toEqual(expected);
+    expect(store.getState().documentPermission.loading).toBe(false);
+    expect(service.emitted).toEqual(events.map((event) => ['changeShareSetting', event]));
+  });
+
+  it('leaves a document alone that was opened meanwhile', async () => {
+    const store = await start();
+    service.answer({ updateShareSetting: { updateShareSetting: closed } });
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
+    store.dispatch(setDocumentDetail({ _id: 'b', shareSetting: open }));
+    await settle();
+    expect(store.getState().document.documentDetail).toEqual({ _id: 'b', shareSetting: open });
+  });
+});
+
+describe('asking for access', () => {
+  const ask = slice.requestAccessDocument({ documentId: 'a', documentRole: 'SPECTATOR' });
+
+  it.each([
+    ['sent', { requestAccessDocument: done }, true, 1, 0, 0],
+    ['sent before', refusal('request_access_already_sent'), false, 1, 0, 0],
+    ['declined', { requestAccessDocument: { statusCode: 500, message: 'No' } }, false, 0, 1, 0],
+    ['needless', refusal('already_have_permission'), false, 0, 0, 1],
+  ])('tells that it was %s', async (_outcome, answer, isSuccess, successes, errors, alerts) => {
+    const store = await start();
+    service.answer({ requestAccessDocument: answer });
+    store.dispatch(ask);
+    await settle();
+    expect(store.getState().documentPermission).toMatchObject({ loading: false, success: isSuccess });
+    expect([success, error, alert].map(({ mock }) => mock.calls.length)).toEqual([successes, errors, alerts]);
+  });
+
+  it('leaves the screen that asked', async () => {
+    const store = await start();
+    navigation.checkMatchScreen.mockReturnValue(true);
+    service.answer({ requestAccessDocument: { requestAccessDocument: done } });
+    store.dispatch(ask);
+    await settle();
+    expect(navigation.replace).toHaveBeenCalledWith('request_sent_document');
+    expect(success).not.toHaveBeenCalled();
+  });
+});
+
+it('invites people and marks the tab that shows them', async () => {
+  const store = await start();
+  const emails = ['x@b.c', 'y@b.c'];
+  service.answer({
+    shareDocument: { shareDocument: done },
+    document: { document: { _id: 'a', name: 'a.pdf' } },
+    getIndividualShareesDocument: { internalShareList: { sharees: [{ _id: 'x', email: 'x@b.c', role: 'viewer' }] } },
+  });
+  store.dispatch(slice.addUserToDocument({ documentId: 'a', emails, message: 'Look', role: 'VIEWER' }));
+  expect(store.getState().app.loading).toBe(true);
+  await settle();
+  expect(service.asked('shareDocument')).toEqual([
+    { input: { documentId: 'a', emails, message: 'Look', role: 'VIEWER' } },
+  ]);
+  expect(success).toHaveBeenCalledWith({ msg: 'Shared with 2 recipients' });
+  expect(navigation.goBack).toHaveBeenCalledTimes(1);
+  const { app, notification, rating } = store.getState();
+  expect(notification).toMatchObject({ isNotifyInvitedList: true, isNotifyMemberList: false });
+  expect(rating.shouldShowRatingPrompt).toBe(true);
+  expect(app.loading).toBe(false);
+});
+
+it('says why somebody may not invite any more', async () => {
+  const confirm = jest.spyOn(ConfirmModalService, 'show').mockReturnValue(Promise.resolve('PressedYes'));
+  const store = await start();
+  service.answer({ shareDocument: refusal('no_permission') });
+  store.dispatch(slice.addUserToDocument({ documentId: 'a', emails: ['x@b.c'], role: 'VIEWER' }));
+  await settle();
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ title: 'Permission denied' }));
+  expect(store.getState().rating.shouldShowRatingPrompt).toBe(false);
+});

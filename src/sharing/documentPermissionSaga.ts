@@ -1,0 +1,192 @@
+import { call, put } from 'redux-saga/effects';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from '@/documents/documentSharingSaga';
+import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from '@/documents/documentsApi';
+import { isDone, tellRefusal } from '@/documents/refusal';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { checkRequestPermissionNotification } from '@/services/pushPermission';
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { latestInSession } from '@/state/authentication/latestInSession';
+import { DocumentLinkType, RoleOfDocument, roleText } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import * as slice from '@/state/documentPermission/documentPermissionSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { setIsNotifyInvitedList, setIsNotifyMemberList } from '@/state/notification/notificationSlice';
+import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import type { ShareSetting } from '@/state/records';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
+
+/** Writes the setting into the open document, unless another one was opened meanwhile. */
+function* storeShareSetting(documentId: string, shareSetting: ShareSetting | null | undefined) {
+  const detail = yield* typedSelect(getDocumentDetailState);
+  if (detail._id === documentId) yield put(setDocumentDetail({ ...detail, shareSetting }));
+}
+
+/** Others who have the document open need to know when it closes to them, or what the link now allows. */
+function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
+  if (confirmed.linkType === DocumentLinkType.Invited) {
+    socket.emit(SocketEvent.CHANGE_SHARE_SETTING, { documentId, invited: true });
+  } else if (confirmed.permission !== earlier?.permission) {
+    socket.emit(SocketEvent.CHANGE_SHARE_SETTING, { documentId, role: confirmed.permission });
+  }
+}
+
+function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSharingSetting>) {
+  const { documentId, linkType, permission, callbackSuccess } = payload;
+  const { shareSetting: earlier, roleOfDocument } = yield* typedSelect(getDocumentDetailState);
+  const wanted = { linkType, permission };
+  if (sharingRoles.includes(roleOfDocument?.toUpperCase())) yield* storeShareSetting(documentId, wanted);
+  yield put(slice.setLoadingDocumentPermission(true));
+  try {
+    const { data } = yield* typedCall(updateShareSettingApi, { documentId, ...wanted });
+    const confirmed = data?.updateShareSetting;
+    if (confirmed?.linkType !== linkType) {
+      yield* storeShareSetting(documentId, earlier);
+      tellRefusal();
+      return;
+    }
+    yield* storeShareSetting(documentId, wanted);
+    tellOthers(documentId, confirmed, earlier);
+    ToastService.success({ msg: 'Permission updated' });
+    callbackSuccess?.();
+  } catch (error) {
+    yield* storeShareSetting(documentId, earlier);
+    handleError({ error });
+  } finally {
+    yield put(slice.setLoadingDocumentPermission(false));
+  }
+}
+
+const tellRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
+
+function* leaveRequestScreen() {
+  const { showRequest } = yield* typedCall(checkRequestPermissionNotification);
+  NavigationService.replace(showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT);
+}
+
+function tellFailedRequest(error: unknown, documentId: string) {
+  const { code, message } = extractError(error);
+  switch (code) {
+    case ERROR_CODE.UNPROCESSABLE_ERROR:
+      NavigationService.popToTop();
+      handleError({ error, customMessage: 'Document not found' });
+      break;
+    case ERROR_CODE.REQUEST_ACCESS_ALREADY_SENT:
+      tellRequestSent();
+      break;
+    case ERROR_CODE.ALREADY_HAVE_PERMISSION:
+      AlertService.show({
+        title: 'Your permission has been updated',
+        content: message,
+        image: ImageAssets.TOAST_INFO,
+        labelButtonNo: 'Ok',
+        onPressNo: () => {
+          NavigationService.popToTop();
+          NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId });
+        },
+      });
+      break;
+    default:
+      handleError({ error });
+  }
+}
+
+function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.requestAccessDocument>) {
+  yield put(slice.documentPermissionStart());
+  try {
+    const { data } = yield* typedCall(requestAccessDocumentApi, payload);
+    const answer = data?.requestAccessDocument;
+    if (!isDone(answer)) {
+      yield put(slice.documentPermissionFail({ code: '', message: answer?.message ?? '', statusCode: 0 }));
+      tellRefusal(answer?.message);
+      return;
+    }
+    yield put(slice.documentPermissionSuccess());
+    if (NavigationService.checkMatchScreen(RouteName.REQUEST_ACCESS_DOCUMENT)) yield* leaveRequestScreen();
+    else tellRequestSent();
+  } catch (error) {
+    yield put(slice.documentPermissionFail(extractError(error)));
+    tellFailedRequest(error, payload.documentId);
+  }
+}
+
+type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
+
+function* trackInvited({ users = [], role }: Invitation) {
+  const { _id, shareSetting } = yield* typedSelect(getDocumentDetailState);
+  for (const person of users) {
+    TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {
+      shareTo: person._id ?? 'pendingUser',
+      permission: roleText[role]?.toLowerCase() ?? '',
+      TavixFileId: _id ?? '',
+      whoCanOpen: shareSetting?.linkType === DocumentLinkType.Anyone ? 'anyoneWithLink' : 'invited',
+    });
+  }
+}
+
+function* sendInvitation(invitation: Invitation) {
+  const { documentId, emails, message, role } = invitation;
+  const { data } = yield* typedCall(mutationShareDocument, { documentId, emails, message, role });
+  if (!isDone(data?.shareDocument)) {
+    tellRefusal(data?.shareDocument?.message);
+    return;
+  }
+  yield* trackInvited(invitation);
+  NavigationService.goBack();
+  ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
+}
+
+function* showInvited({ documentId, emails }: Invitation) {
+  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
+  yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, documentId);
+  const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
+  if (peopleInvitedList.some(({ email }) => emails.includes(email))) yield put(setIsNotifyInvitedList(true));
+  if (shareesDocument.some(({ email }) => emails.includes(email))) yield put(setIsNotifyMemberList(true));
+}
+
+function tellFailedInvitation(error: unknown) {
+  const image = ImageAssets.TOAST_WARNING;
+  if (extractError(error).code !== ERROR_CODE.NO_PERMISSION) {
+    handleError({ error, image });
+    return;
+  }
+  ConfirmModalService.show({
+    image,
+    title: 'Permission denied',
+    content: 'Your permission may have been changed.',
+    labelButtonYes: 'Got It',
+  });
+}
+
+function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDocument>) {
+  yield put(setLoadingApp(true));
+  try {
+    if (payload.emails.length > 0) yield* sendInvitation(payload);
+    yield* showInvited(payload);
+    armRatingPrompt(SourceRatingPrompt.SHARE);
+  } catch (error) {
+    tellFailedInvitation(error);
+  } finally {
+    yield put(setLoadingApp(false));
+  }
+}
+
+export function* documentPermissionSagas() {
+  yield latestInSession(slice.updateSharingSetting, updateSharingSettingSaga);
+  yield latestInSession(slice.requestAccessDocument, requestAccessDocumentSaga);
+  yield latestInSession(slice.addUserToDocument, addUserToDocumentSaga);
+}

@@ -9,7 +9,7 @@ const hiddenFields = (fields: Record<string, string>) =>
     .join('');
 
 export const signInPage = ({ hidden, people, email = '', problem }: SignInPage) => `<!doctype html>
-<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<html lang="en"><meta charset="utf-8"><link rel="icon" href="data:,"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Sign in to Tavix</title><style>${pageStyle}</style>
 <main>
   <h1>Sign in to Tavix</h1>

@@ -37,7 +37,7 @@ const answers = (messages: Message[]) =>
     .join('');
 
 export const profilePage = (person: Person, flow: string, notice = '', messages: Message[] = []) => `<!doctype html>
-<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<html lang="en"><meta charset="utf-8"><link rel="icon" href="data:,"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Profile settings</title><style>${pageStyle}</style>
 <main>
   <h1>${escaped(person.name)}</h1>

@@ -1,6 +1,7 @@
+import { landscape } from '../storage/illustrations';
 import { encodePng, numberFrom } from '../storage/png';
 import type { Storage, StoredFile } from '../storage/Storage';
-import { landscape, samplePdf } from '../storage/samplePdf';
+import { samplePdf } from '../storage/samplePdf';
 import { thumbnailOf } from '../storage/thumbnail';
 import type { Provider } from './CloudAccounts';
 import { type CloudSeed, cloudSeed, folderType } from './cloudSeed';

@@ -12,7 +12,7 @@ type ConsentPage = { provider: Provider; scopes: string[]; emails: string[]; hid
 
 /** Stands for the provider's own page: who somebody is there, and what the app may do. */
 export const consentPage = ({ provider, scopes, emails, hidden }: ConsentPage) => `<!doctype html>
-<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<html lang="en"><meta charset="utf-8"><link rel="icon" href="data:,"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${names[provider]}: allow access</title><style>${pageStyle} input[type=checkbox] { display: inline; width: auto; margin: 0 8px 0 0 }</style>
 <main>
   <h1>${names[provider]}</h1>

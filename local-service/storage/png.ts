@@ -32,9 +32,14 @@ type Colour = [number, number, number];
 /** A picture from a function that knows each point's colour; points run from 0 to 1. */
 export function paintPng(width: number, height: number, colourAt: (x: number, y: number) => Colour): Uint8Array {
   const pixels = new Uint8Array(width * height * 3);
+  let point = 0;
   for (let row = 0; row < height; row += 1) {
     for (let column = 0; column < width; column += 1) {
-      pixels.set(colourAt((column + 0.5) / width, (row + 0.5) / height), (row * width + column) * 3);
+      const colour = colourAt((column + 0.5) / width, (row + 0.5) / height);
+      pixels[point] = colour[0];
+      pixels[point + 1] = colour[1];
+      pixels[point + 2] = colour[2];
+      point += 3;
     }
   }
   return encodePng(width, height, pixels);

@@ -9,7 +9,8 @@ import {
   rgb,
   StandardFonts,
 } from '@cantoo/pdf-lib';
-import { numberFrom, paintPng } from './png';
+import { illustrationFor } from './illustrations';
+import { numberFrom } from './png';
 import type { StoredFile } from './Storage';
 
 const sections: [string, string[]][] = [
@@ -58,17 +59,6 @@ const sections: [string, string[]][] = [
 const ink = rgb(0.12, 0.15, 0.22);
 const margin = 64;
 
-export function landscape(name: string): Uint8Array {
-  const shift = (numberFrom(name) % 100) / 16;
-  return paintPng(480, 240, (x, y) => {
-    const hill = (steepness: number, height: number) => height + Math.sin(x * steepness + shift) * 0.09;
-    if (y > hill(4, 0.8)) return [46, 97, 80];
-    if (y > hill(7, 0.62)) return [93, 148, 118];
-    if ((x - 0.75) ** 2 * 4 + (y - 0.28) ** 2 < 0.012) return [255, 236, 179];
-    return [150 + y * 90, 195 + y * 40, 235];
-  });
-}
-
 function wrap(text: string, font: PDFFont, size: number, width: number): string[] {
   const lines = [''];
   for (const word of text.split(' ')) {
@@ -109,10 +99,10 @@ export async function samplePdf(name: string, author: string): Promise<StoredFil
   pdf.setAuthor(author);
   const body = await pdf.embedFont(StandardFonts.Helvetica);
   const bold = await pdf.embedFont(StandardFonts.HelveticaBold);
-  const picture = await pdf.embedPng(landscape(name));
   const number = numberFrom(name);
   const pageCount = 3 + (number % 3);
-  const outline = sections.slice(0, pageCount).map(([heading, sentences], index) => {
+  const outline: { title: string; page: PDFPage }[] = [];
+  for (const [index, [heading, sentences]] of sections.slice(0, pageCount).entries()) {
     const page = pdf.addPage([595, 842]);
     let y = 842 - margin;
     const write = (text: string, font: PDFFont, size: number, gap: number) => {
@@ -125,7 +115,7 @@ export async function samplePdf(name: string, author: string): Promise<StoredFil
     if (index === 0) {
       write(title, bold, 26, 4);
       write(author, body, 12, 18);
-      page.drawImage(picture, { x: margin, y: y - 220, width: 595 - 2 * margin, height: 220 });
+      await illustrationFor(name)(pdf, page, { x: margin, y: y - 220, width: 595 - 2 * margin, height: 220 }, name);
       y -= 244;
     }
     write(heading, bold, 18, 8);
@@ -134,8 +124,8 @@ export async function samplePdf(name: string, author: string): Promise<StoredFil
       write([...sentences.slice(first), ...sentences.slice(0, first)].join(' '), body, 12, 12);
     }
     page.drawText(`${index + 1}`, { x: 595 / 2, y: 36, size: 10, font: body, color: ink });
-    return { title: heading, page };
-  });
+    outline.push({ title: heading, page });
+  }
   addOutline(pdf, outline);
   return { bytes: await pdf.save(), mimeType: 'application/pdf' };
 }

@@ -4,19 +4,22 @@ import type { RemoteConfiguration } from './remoteConfiguration.types';
 const address = `${serviceAddress}/remote-config`;
 
 let values: Record<string, string> = {};
-let fetches = 0;
+let lastFetch = 0;
+let activeFetch = 0;
 
 /** The minimum interval spares a phone's quota at a remote service; here every question reaches the service. */
 export const remoteConfiguration: RemoteConfiguration = {
   setMinimumFetchInterval: async () => {},
   async fetchAndActivate() {
-    fetches += 1;
-    const fetchNumber = fetches;
+    lastFetch += 1;
+    const thisFetch = lastFetch;
     const response = await fetch(address);
     if (!response.ok) throw new Error(`Remote configuration answered ${response.status}`);
     const fetched = await response.json();
     // A slow answer must not bring back what a later one has replaced.
-    if (fetchNumber === fetches) values = fetched;
+    if (thisFetch < activeFetch) return;
+    activeFetch = thisFetch;
+    values = fetched;
   },
   getText: (key) => values[key] ?? '',
   onUpdate(listener) {

@@ -4,11 +4,10 @@ import { useFonts } from 'expo-font';
 import { Suspense } from 'react';
 import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { type Edge, SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { PersistGate } from 'redux-persist/integration/react';
 import { PdfEngineFrame } from '@/platform/PdfEngineFrame';
-import { isAndroid } from '@/platform/platformFacts';
 import '@/services/translations/i18n';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
@@ -24,8 +23,6 @@ import { Mounted } from './Mounted';
 import { startUp } from './startUp';
 
 startUp();
-
-const clearEdges: Edge[] = isAndroid ? ['top', 'bottom', 'left', 'right'] : ['left', 'right'];
 
 const Development = () => (
   <NavigationContainer>
@@ -44,14 +41,12 @@ function Root() {
           <ApolloProvider client={client}>
             <GestureHandlerRootView style={styles.page}>
               <SafeAreaProvider>
-                <SafeAreaView style={styles.page} edges={clearEdges}>
-                  <GlobalProvider>
-                    <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
-                    {DevelopmentPage ? <Development /> : <AppNavigator />}
-                    <Mounted components={dialogs} />
-                    <PdfEngineFrame />
-                  </GlobalProvider>
-                </SafeAreaView>
+                <GlobalProvider>
+                  <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
+                  {DevelopmentPage ? <Development /> : <AppNavigator />}
+                  <Mounted components={dialogs} />
+                  <PdfEngineFrame />
+                </GlobalProvider>
               </SafeAreaProvider>
             </GestureHandlerRootView>
           </ApolloProvider>

@@ -12,6 +12,7 @@ import { Colors } from '@/ui/theme/colors';
 import { ActiveStack } from './ActiveStack';
 import { appHooks } from './lifelongHooks';
 import { RunningHooks } from './Mounted';
+import { ScreenArea } from './ScreenArea';
 
 const theme = {
   dark: false,
@@ -69,7 +70,9 @@ export function AppNavigator() {
         onReady={() => track(storeCurrentScreen())}
         onStateChange={followRoute}
       >
-        <ActiveStack />
+        <ScreenArea>
+          <ActiveStack />
+        </ScreenArea>
         <LayerHost />
       </NavigationContainer>
     </>

@@ -1,5 +1,6 @@
 import { useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { SignInParameters } from '@/services/session/tavixAuthService';
 import { ComponentSignIn } from '@/ui/signIn/ComponentSignIn';
 import { Colors } from '@/ui/theme/colors';
@@ -7,8 +8,13 @@ import { Colors } from '@/ui/theme/colors';
 /** The first screen of everybody who isn't signed in; an invitation link brings its address and token. */
 export function SignInScreen() {
   const params = useRoute().params as SignInParameters | undefined;
+  const { top, bottom } = useSafeAreaInsets();
   return (
-    <ScrollView style={styles.page} contentContainerStyle={styles.content} bounces={false}>
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingTop: top, paddingBottom: bottom }]}
+      bounces={false}
+    >
       <ComponentSignIn params={params} />
     </ScrollView>
   );

@@ -8,6 +8,8 @@ import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
 import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { ToastProvider } from '@/ui/dialogs/ToastProvider';
+import { ModalNotifyUploadToMember } from '@/upload/ModalNotifyUploadToMember';
+import { Uploads } from '@/upload/Uploads';
 import { AccessRestriction } from './gates/AccessRestriction';
 import { ModalInternalError } from './gates/ModalInternalError';
 import { ModalMaintenance } from './gates/ModalMaintenance';
@@ -17,6 +19,8 @@ import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
 /** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
 export const dialogs: ComponentType[] = [
+  Uploads,
+  ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,
   DocumentMenu,
   AlertModalProvider,

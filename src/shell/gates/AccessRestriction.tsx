@@ -1,5 +1,5 @@
 import { useImperativeHandle, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { AccessRestrictionServiceRef } from '@/services/dialogs/accessRestrictionService';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
@@ -11,7 +11,7 @@ import { Button } from '@/ui/components/Button';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { Colors } from '@/ui/theme/colors';
+import { NoticePage } from './NoticePage';
 
 /** For people whose network address or e-mail domain the service turns away. */
 export function AccessRestriction() {
@@ -30,38 +30,29 @@ export function AccessRestriction() {
     else dispatch(signOutAllServices({ logOutOrySession: true, callBackSuccess: () => setIsVisible(false) }));
   };
 
+  const button = <Button label="Switch account" style={styles.button} onPress={switchAccount} />;
   return (
     <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
-      <View style={styles.page}>
-        <View style={styles.content}>
-          <Image source={ImageAssets.ACCESS_RESTRICTION} style={styles.picture} resizeMode="contain" />
-          <Text type="body1_semiBold" center style={styles.title}>
-            Temporary Access Restriction
+      <NoticePage sideMargin={isTablet() ? 124 : 24} buttons={button}>
+        <Image source={ImageAssets.ACCESS_RESTRICTION} style={styles.picture} resizeMode="contain" />
+        <Text type="body1_semiBold" center style={styles.title}>
+          Temporary Access Restriction
+        </Text>
+        <Text center gray style={styles.text}>
+          {'The Tavix PDF mobile app is currently unavailable for '}
+          <Text type="body2_semiBold" gray>
+            Brindle & Moss Bank
           </Text>
-          <Text center gray style={styles.text}>
-            {'The Tavix PDF mobile app is currently unavailable for '}
-            <Text type="body2_semiBold" gray>
-              Brindle & Moss Bank
-            </Text>
-            {' members. You may continue by using our web version or logging in with a different email domain.'}
-          </Text>
-        </View>
-        <Button label="Switch account" style={styles.button} onPress={switchAccount} />
-      </View>
+          {' members. You may continue by using our web version or logging in with a different email domain.'}
+        </Text>
+      </NoticePage>
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  page: {
-    flex: 1,
-    backgroundColor: Colors.WHITE,
-    paddingHorizontal: isTablet() ? 124 : 24,
-    justifyContent: 'center',
-  },
-  content: { alignItems: 'center', justifyContent: 'center', flex: isTablet() ? 0 : 1 },
   picture: { width: 260, height: isTablet() ? 209 : 160 },
   title: { marginTop: 24 },
   text: { marginTop: 8, maxWidth: 500 },
-  button: isTablet() ? { marginTop: 40, width: 500, maxWidth: '100%', alignSelf: 'center' } : { marginBottom: 40 },
+  button: { width: '100%', maxWidth: 500 },
 });

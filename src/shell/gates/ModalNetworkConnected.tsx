@@ -1,3 +1,4 @@
+import { Asset } from 'expo-asset';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { useDocumentList } from '@/documents/useDocumentList';
@@ -74,6 +75,11 @@ export function ModalNetworkConnected() {
     hadOutage.current = false;
     setTimeout(() => refreshScreen(), REFRESH_DELAY);
   }, [isConnected, accessToken, appState]);
+
+  // A browser can't fetch the picture any more once it is needed.
+  useEffect(() => {
+    Asset.loadAsync(ImageAssets.OPS as number).catch(() => {});
+  }, []);
 
   if (isConnected) return null;
   return (

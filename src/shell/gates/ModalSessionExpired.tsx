@@ -1,6 +1,6 @@
 import { useContext, useImperativeHandle, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
-import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image, StyleSheet, useWindowDimensions } from 'react-native';
 import { isIOS, isTablet } from '@/platform/platformFacts';
 import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
 import { TavixAuthService } from '@/services/session/tavixAuthService';
@@ -15,7 +15,7 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { noticeStyles } from './noticeStyles';
+import { NoticePage } from './NoticePage';
 
 const ANIMATION_TIME = 500;
 
@@ -27,10 +27,10 @@ function Buttons({ onSignOut }: { onSignOut: () => void }) {
   const window = useWindowDimensions();
   const width = isTablet() ? (window.width * 2) / 3 : window.width - 48;
   return (
-    <View style={styles.buttons}>
+    <>
       <Button label="Continue" style={{ width }} onPress={() => TavixAuthService.openSignInWithTavix()} />
       <Button label="Sign out" type="secondary" style={[styles.signOut, { width }]} onPress={onSignOut} />
-    </View>
+    </>
   );
 }
 
@@ -64,30 +64,27 @@ export function ModalSessionExpired() {
       animationInTiming={ANIMATION_TIME}
       animationOutTiming={ANIMATION_TIME}
     >
-      <View style={[noticeStyles.page, isTablet() && noticeStyles.pageCentered]}>
-        <View style={!isTablet() && styles.middle}>
-          <Image source={ImageAssets.HOURGLASS} style={styles.picture} resizeMode="contain" />
-          <Text type="body1_semiBold" center style={noticeStyles.title}>
-            {t('modalSessionExpired.title')}
-          </Text>
-          <Text center gray style={noticeStyles.text}>
-            <Trans
-              i18nKey="modalSessionExpired.content"
-              values={{ value: 'Continue' }}
-              components={{ body2_medium: <Text type="body2_medium" /> }}
-            />
-          </Text>
-        </View>
-        <Buttons onSignOut={signOut} />
-        {isIOS && isLoading && <Loading />}
-      </View>
+      <NoticePage buttons={<Buttons onSignOut={signOut} />}>
+        <Image source={ImageAssets.HOURGLASS} style={styles.picture} resizeMode="contain" />
+        <Text type="body1_semiBold" center style={styles.title}>
+          {t('modalSessionExpired.title')}
+        </Text>
+        <Text center gray style={styles.text}>
+          <Trans
+            i18nKey="modalSessionExpired.content"
+            values={{ value: 'Continue' }}
+            components={{ body2_medium: <Text type="body2_medium" /> }}
+          />
+        </Text>
+      </NoticePage>
+      {isIOS && isLoading && <Loading />}
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  middle: { flex: 1, justifyContent: 'center' },
-  picture: { width: 144, height: 130, alignSelf: 'center' },
-  buttons: { marginTop: isTablet() ? 40 : 0, marginBottom: isTablet() ? 0 : 40 },
+  picture: { width: 144, height: 130 },
+  title: { marginTop: 24 },
+  text: { marginTop: 8 },
   signOut: { marginTop: 16 },
 });

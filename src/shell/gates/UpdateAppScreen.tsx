@@ -9,7 +9,12 @@ import { useSwallowBackKey } from './useSwallowBackKey';
 export function UpdateApp() {
   useSwallowBackKey();
   return (
-    <ImageBackground source={ImageAssets.BG_GRADIENT_FORCE_UPDATE} resizeMode="stretch" style={styles.page}>
+    <ImageBackground
+      source={ImageAssets.BG_GRADIENT_FORCE_UPDATE}
+      resizeMode="stretch"
+      style={styles.page}
+      imageStyle={styles.background}
+    >
       <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.picture} resizeMode="contain" />
       <Text type="h4" center style={styles.title}>
         Update Required
@@ -24,6 +29,7 @@ export function UpdateApp() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24 },
+  background: { width: '100%', height: '100%' },
   picture: { width: 220, height: 180 },
   title: { marginTop: 24 },
   text: { marginTop: 8 },

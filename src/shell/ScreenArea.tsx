@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isAndroid } from '@/platform/platformFacts';
+import { Colors } from '@/ui/theme/colors';
+
+/**
+ * Keeps the screens clear of the system bars, on iOS only at the sides: there they reach to the top and bottom edge and
+ * leave the room themselves. What is kept free here no longer counts as an inset inside.
+ */
+export function ScreenArea({ children }: { children: ReactNode }) {
+  const { top, bottom, left, right } = useSafeAreaInsets();
+  const kept = isAndroid ? { top, bottom } : { top: 0, bottom: 0 };
+  const remaining = { top: top - kept.top, bottom: bottom - kept.bottom, left: 0, right: 0 };
+  const padding = { paddingTop: kept.top, paddingBottom: kept.bottom, paddingLeft: left, paddingRight: right };
+  return (
+    <View style={[styles.area, padding]}>
+      <SafeAreaInsetsContext value={remaining}>{children}</SafeAreaInsetsContext>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ area: { flex: 1, backgroundColor: Colors.WHITE } });

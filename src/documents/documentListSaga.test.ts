@@ -49,6 +49,7 @@ it('shows the newest answer of a list only, and loads on until the last list has
   const [older, newer, other] = [later(page('old')), later(page('new')), later(page('shared'))];
   const answers = [older, newer, other];
   service.answer({ getDocuments: () => answers.shift()?.answer() });
+  ask(DocType.MyDocs, '', FetchType.ReFetch);
   ask(DocType.MyDocs);
   ask(DocType.MyDocs);
   ask(DocType.SharedDocs);

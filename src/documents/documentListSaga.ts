@@ -2,6 +2,7 @@ import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
 import { latestOfEachInSession } from '@/state/authentication/latestInSession';
+import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
@@ -74,9 +75,13 @@ export function* fetchDocumentSaga(action: FetchDocument, underWay = new Set<Fet
   }
 }
 
+const isSameFirstPage = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
+  payload.fetchBehavior === FetchType.Fetch && deepEqual(earlier, payload);
+
 export function* documentListSagas() {
   const underWay = new Set<FetchDocument>();
-  yield latestOfEachInSession(slice.fetchDocument, listOf, (action) => fetchDocumentSaga(action, underWay));
+  const load = (action: FetchDocument) => fetchDocumentSaga(action, underWay);
+  yield latestOfEachInSession(slice.fetchDocument, listOf, load, isSameFirstPage);
 }
 
 /** Fails when the query does; the record of a document that is open already stays as it is. */

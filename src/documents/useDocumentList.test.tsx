@@ -16,7 +16,14 @@ import { setOrganizations } from '@/state/organization/organizationSlice';
 import { GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
 import { useDocumentList } from './useDocumentList';
 
-jest.mock('@/platform/appState', () => ({ getAppState: () => 'active', onAppStateChange: () => () => {} }));
+let enter: (state: string) => void = () => {};
+jest.mock('@/platform/appState', () => ({
+  getAppState: () => 'active',
+  onAppStateChange: (listener: typeof enter) => {
+    enter = listener;
+    return () => {};
+  },
+}));
 
 const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
 const quay = { role: 'member', organization: { _id: 'q', name: 'Quay', url: 'quay' } };
@@ -69,6 +76,9 @@ it('loads a first page once the session is checked, and anew after a stay in the
   expect(asked()).toEqual([]);
   await dispatch(setFetchTokenSuccess(false));
   await dispatch(setFetchTokenSuccess(true));
+  expect(asked()).toEqual([]);
+  act(() => enter('background'));
+  act(() => enter('active'));
   expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
 });
 

@@ -33,12 +33,11 @@ function useAutomaticLoad(isOn: boolean) {
   const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
   const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
   const folderId = useAppSelector(openFolderId);
-  const isSessionChecked = useAppSelector((state) => state.authentication.fetchTokenSuccess);
   const isStale = useRef(false);
 
   useEffect(() => {
-    if (!isSessionChecked) isStale.current = true;
-  }, [isSessionChecked]);
+    if (appState === AppStateStatus.background) isStale.current = true;
+  }, [appState]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
   useEffect(() => {

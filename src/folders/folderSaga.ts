@@ -7,6 +7,7 @@ import { handleError } from '@/services/handleError';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { deepEqual } from '@/state/deepEqual';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
@@ -199,15 +200,18 @@ function* duplicateDocsInFolderSaga({ payload }: ReturnType<typeof slice.duplica
   yield* copyDocument(copy, outcome);
 }
 
+const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { payload: slice.FolderListRequest }) =>
+  deepEqual(earlier.payload, action.payload);
+
 export function* folderSagas() {
   yield latestInSession(slice.createFolder, createFolderSaga);
   yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
   yield latestInSession(slice.deleteFolder, deleteFolderSaga);
-  yield latestOfEachInSession(slice.getPersonalFolders, filledList, getPersonalFoldersSaga);
+  yield latestOfEachInSession(slice.getPersonalFolders, filledList, getPersonalFoldersSaga, isSameRequest);
   yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
   yield latestInSession(slice.getDocumentsInFolder, getDocumentsInFolderSaga);
   yield latestInSession(slice.duplicateDocsInFolder, duplicateDocsInFolderSaga);
-  yield latestOfEachInSession(slice.getOrganizationFolders, filledList, getOrganizationFoldersSaga);
+  yield latestOfEachInSession(slice.getOrganizationFolders, filledList, getOrganizationFoldersSaga, isSameRequest);
   // Given up for the next one, a refused star would stay shown.
   yield takeEvery(slice.starFolder.type, safely(untilSignOut(starFolderSaga)));
   yield takeEvery(slice.updateFolderDocsStar.type, safely(untilSignOut(updateFolderDocsStarSaga)));

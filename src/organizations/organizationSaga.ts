@@ -65,7 +65,9 @@ function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof trigge
     });
     const organizations: OrgSelect[] | undefined = answer?.data?.orgsOfUser;
     if (!organizations) throw new Error('No list of Zuravas');
-    if (organizations.length === 0) yield put(setOrgSelect({ org: undefined }));
+    const selected = yield* typedSelect(getOrgSelect);
+    // Selecting the personal workspace anew would empty the lists on screen.
+    if (organizations.length === 0 && selected) yield put(setOrgSelect({ org: undefined }));
     payload.callbackSuccess?.(organizations);
     yield put(triggers.setOrganizations(organizations));
   } catch {

@@ -14,20 +14,25 @@ export const latestInSession = <Action extends { type: string }>(
   worker: (action: Action) => Generator,
 ) => takeLatest<Action>(trigger.type, safely(untilSignOut(worker)));
 
-/** The same for each item by itself: work on one thing must not give up, or leave undone, work on another. */
+/**
+ * The same for each item by itself: work on one thing must not give up, or leave undone, work on another. A trigger that
+ * only repeats what is already under way is ignored.
+ */
 export const latestOfEachInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   itemOf: (action: Action) => string | undefined,
   worker: (action: Action) => Generator,
+  isRepeated: (earlier: Action, action: Action) => boolean = () => false,
 ) =>
   fork(function* watchItems() {
-    const newest = new Map<string | undefined, Task>();
+    const newest = new Map<string | undefined, { action: Action; task: Task }>();
     while (true) {
       const action: Action = yield take(trigger.type);
       const item = itemOf(action);
       const earlier = newest.get(item);
-      if (earlier) yield cancel(earlier);
+      if (earlier?.task.isRunning() && isRepeated(earlier.action, action)) continue;
+      if (earlier) yield cancel(earlier.task);
       const task: Task = yield fork(safely(untilSignOut(worker)), action);
-      newest.set(item, task);
+      newest.set(item, { action, task });
     }
   });

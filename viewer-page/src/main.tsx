@@ -1,14 +1,39 @@
+import { EngineMarks } from './annotations/EngineMarks';
+import { FirstImport } from './annotations/FirstImport';
+import { boxOf } from './annotations/geometry';
+import { History } from './annotations/History';
+import { ImportedMarks } from './annotations/ImportedMarks';
+import { MarkEditor } from './annotations/MarkEditor';
+import { MarkStore } from './annotations/MarkStore';
+import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
 import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
+import { markOperations } from './bridge/markOperations';
 import { mountChrome } from './chrome/Chrome';
+import { Panels } from './chrome/Panels';
 import { Toolbars } from './chrome/Toolbars';
+import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
 import { EngineClient } from './engine/EngineClient';
+import { FormFields } from './forms/FormFields';
+import { listenToKeys } from './keys';
 import { Rights } from './Rights';
 import { Signal } from './Signal';
+import { MarkSelection } from './selection/MarkSelection';
+import { TextSelection } from './selection/TextSelection';
+import { StampPictures } from './stamps/StampPictures';
+import { PageTexts } from './text/PageTexts';
+import { TextSearch } from './text/TextSearch';
 import { addStyles } from './theme';
+import { makeTools } from './tools/makeTools';
+import { TextEditing } from './tools/TextEditing';
+import { ToolBox } from './tools/ToolBox';
+import { turnedSize } from './view/layout';
+import { PageLayers } from './view/PageLayers';
 import { PageView } from './view/PageView';
+import { PointerInput } from './view/PointerInput';
+import { applyToBox, seenFromPage } from './view/pageSpace';
 import { Viewport } from './view/Viewport';
 import { enableZoomGestures } from './view/zoomGestures';
 
@@ -20,19 +45,168 @@ const bridge = new AppBridge();
 const rights = new Rights(bridge);
 const toolbars = new Toolbars(bridge);
 const openDocument = new OpenDocument(engine, bridge);
-const viewport = new Viewport((page, index) => new PageView(engine, page, index, () => openDocument.noticePainted()));
+const { pages } = openDocument;
 const syncStatus = new Signal<'progressing' | 'success' | 'none'>('none');
 
-openDocument.generation.watch(() => viewport.clear());
-openDocument.state.watch((state) => {
-  if (state === 'open') viewport.setPages(openDocument.pages.value);
+const store = new MarkStore(pages);
+const history = new History();
+const imported = new ImportedMarks(store);
+const editor = new MarkEditor(bridge, store, history, imported, rights);
+const firstImport = new FirstImport();
+const stampPictures = new StampPictures(store, (name) => layers.refresh(name));
+const layers: PageLayers = new PageLayers(store, (mark) => stampPictures.source(mark));
+const engineMarks = new EngineMarks(engine, openDocument, store, (pageKey) => layers.redraw(pageKey));
+
+const viewport = new Viewport((page, index) => {
+  const view = new PageView(engine, page, index, () => openDocument.noticePainted());
+  layers.add(view);
+  forms.prepare(page.key, index);
+  // The page's element has to be in place before anything is laid over it.
+  queueMicrotask(() => {
+    marks.remount(page.key);
+    textSelection.remount(page.key);
+    search.remount(page.key);
+  });
+  return view;
+});
+const texts = new PageTexts(engine);
+const forms = new FormFields(engine, bridge, rights, history, layers);
+const search = new TextSearch(engine, viewport, layers, () => pages.value);
+const marks = new MarkSelection(viewport, layers, store, editor);
+const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
+const textEditing = new TextEditing(viewport, layers, store, editor);
+const tools: ToolBox = new ToolBox(
+  bridge,
+  rights,
+  makeTools({ store, editor, layers, texts, textEditing, style: () => tools.style }),
+);
+const bookmarks = new Bookmarks(bridge, openDocument, rights);
+const panels = new Panels();
+const reader = new DocumentReader({
+  bridge,
+  engine,
+  store,
+  editor,
+  viewport,
+  marks,
+  text: textSelection,
+  forms,
+  canSelect: () => firstImport.canSelect(),
+});
+const pointers: PointerInput = new PointerInput(viewport, {
+  getPages: () => pages.value,
+  getTool: (pointerType) => tools.forPointer(pointerType),
+  reader,
 });
 
-root.append(viewport.element);
+/** Typed text, a half-filled field and a half-drawn shape are done before anything else happens. */
+const endOpenEdits = () => {
+  textEditing.finish();
+  forms.leave();
+  tools.finish();
+};
+
+const openNote = (name: string) => {
+  endOpenEdits();
+  bridge.emit('onAnnotationMenuPress', { annotationMenu: 'note', annotations: [{ id: name }] });
+};
+marks.onSecondTap = () => {
+  if (marks.mark?.element.name === 'text') openNote(marks.mark.name);
+};
+editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
+
+const reveal = (name: string) => {
+  const mark = store.get(name);
+  const page = mark && store.pageOf(mark);
+  if (!mark || !page) return;
+  const size = turnedSize(page);
+  const [left, top] = applyToBox(seenFromPage(page), boxOf(mark.element));
+  const { clientHeight, clientWidth } = viewport.element;
+  viewport.scrollToPlace(store.pageIndexOf(mark), top / size.height, clientHeight / 4);
+  viewport.scrollSideways(store.pageIndexOf(mark), left / size.width, clientWidth / 4);
+};
+
+openDocument.generation.watch(() => {
+  marks.select(undefined);
+  textSelection.clear();
+  viewport.clear();
+  texts.clear();
+  forms.forget();
+  reader.forgetLinks();
+  history.clear();
+  store.clear();
+});
+openDocument.state.watch((state) => {
+  if (state !== 'open') return;
+  viewport.setPages(pages.value);
+  firstImport.fileOpened();
+  void engineMarks.load().catch(() => undefined);
+});
+tools.current.watch((tool) => {
+  marks.select(undefined);
+  textSelection.clear();
+  viewport.element.classList.toggle('has-tool', tool !== undefined && bridge.drawsWithFinger.value);
+});
+toolbars.current.watch(({ items }) => {
+  if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
+});
+
 enableZoomGestures(viewport);
-mountChrome(root, { bridge, document: openDocument, rights, toolbars, viewport, syncStatus });
+listenToKeys({ editor, marks, tools, panels, rights });
+mountChrome(root, {
+  bridge,
+  engine,
+  document: openDocument,
+  rights,
+  toolbars,
+  tools,
+  history,
+  viewport,
+  store,
+  editor,
+  marks,
+  text: textSelection,
+  textEditing,
+  search,
+  bookmarks,
+  panels,
+  syncStatus,
+  openNote,
+  onBack: () => {
+    endOpenEdits();
+    bridge.emit('onLeadingNavButtonPressed', {});
+  },
+  onApplyRedaction: () => undefined,
+});
 
 bridge.listen({
   ...engineOperations(engine),
-  ...documentOperations({ engine, document: openDocument, toolbars, syncStatus, root }),
+  ...documentOperations({
+    engine,
+    document: openDocument,
+    toolbars,
+    syncStatus,
+    root,
+    saveFile: async () => {
+      endOpenEdits();
+      return engineMarks.saveFile(
+        (mark, page) => stampPictures.forFile(mark, page),
+        (mark) => editor.isUnfinished(mark),
+      );
+    },
+  }),
+  ...markOperations({
+    bridge,
+    store,
+    editor,
+    history,
+    imported,
+    engineMarks,
+    firstImport,
+    setFields: (values) => void forms.take(values),
+    select: (name) => marks.select(name),
+    reveal,
+  }),
+  addBookmark: (entry) => bookmarks.show(entry),
+  discardAddBookmark: (page) => bookmarks.discard(page),
 });

@@ -12,9 +12,10 @@ interface Parts {
   toolbars: Toolbars;
   syncStatus: Signal<SyncStatus>;
   root: HTMLElement;
+  saveFile(): Promise<ArrayBuffer>;
 }
 
-export function documentOperations({ engine, document, toolbars, syncStatus, root }: Parts): Operations {
+export function documentOperations({ engine, document, toolbars, syncStatus, root, saveFile }: Parts): Operations {
   return {
     getPageCount: () => (document.state.value === 'open' ? document.pages.value.length : 0),
     async getDataAnalytics() {
@@ -28,7 +29,7 @@ export function documentOperations({ engine, document, toolbars, syncStatus, roo
       };
     },
     async saveDocument() {
-      return { kind: 'file', name: 'document.pdf', mimeType: 'application/pdf', bytes: await engine.saveFile() };
+      return { kind: 'file', name: 'document.pdf', mimeType: 'application/pdf', bytes: await saveFile() };
     },
     setCurrentToolbar: (id) => toolbars.choose(id),
     setAnnotationToolbars: (list) => toolbars.offer(list),

@@ -1,56 +1,134 @@
 import { render } from 'preact';
 import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
+import type { History } from '../annotations/History';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { MarkStore } from '../annotations/MarkStore';
+import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
+import type { EngineClient } from '../engine/EngineClient';
 import type { Rights } from '../Rights';
 import type { Signal } from '../Signal';
+import type { MarkSelection } from '../selection/MarkSelection';
+import type { TextSelection } from '../selection/TextSelection';
+import type { TextSearch } from '../text/TextSearch';
+import type { TextEditing } from '../tools/TextEditing';
+import { styleParts, type ToolBox } from '../tools/ToolBox';
 import type { Viewport } from '../view/Viewport';
+import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
+import type { Panels } from './Panels';
+import { SearchBar } from './SearchBar';
+import { SelectionMenu } from './SelectionMenu';
+import { StylePanel } from './StylePanel';
 import type { Toolbars } from './Toolbars';
+import { ToolRow } from './ToolRow';
 import { TopBar } from './TopBar';
 import { useSignal } from './useSignal';
+import { ListButtons } from './ViewTools';
 
 export interface ChromeProps {
   bridge: AppBridge;
+  engine: EngineClient;
   document: OpenDocument;
   rights: Rights;
   toolbars: Toolbars;
+  tools: ToolBox;
+  history: History;
   viewport: Viewport;
+  store: MarkStore;
+  editor: MarkEditor;
+  marks: MarkSelection;
+  text: TextSelection;
+  textEditing: TextEditing;
+  search: TextSearch;
+  bookmarks: Bookmarks;
+  panels: Panels;
   syncStatus: Signal<SyncStatus>;
+  onBack(): void;
+  onApplyRedaction(): void;
+  openNote(name: string): void;
 }
 
+/** Puts the bars around the pages and the menus above them. */
 export function mountChrome(root: HTMLElement, props: ChromeProps) {
-  const top = window.document.createElement('div');
-  const bottom = window.document.createElement('div');
-  top.className = 'bars-top';
-  bottom.className = 'bars-bottom';
-  root.prepend(top);
-  root.append(bottom);
+  const place = (className: string) => {
+    const element = window.document.createElement('div');
+    element.className = className;
+    return element;
+  };
+  const [top, stage, overlay, bottom] = ['bars-top', 'stage', 'stage-overlay', 'bars-bottom'].map(place);
+  stage.append(props.viewport.element, overlay);
+  root.append(top, stage, bottom);
   render(<TopBars {...props} />, top);
+  render(<Overlay {...props} />, overlay);
   render(<BottomBars {...props} />, bottom);
 }
 
-function TopBars({ bridge, rights, toolbars, syncStatus }: ChromeProps) {
+function TopBars(props: ChromeProps) {
+  const { bridge, rights, panels, search, toolbars, syncStatus, onBack, editor } = props;
   useSignal(bridge.properties);
+  const isSearching = useSignal(panels.current) === 'search';
   return (
     <>
-      <TopBar
-        bridge={bridge}
-        toolbars={toolbars}
-        syncStatus={syncStatus}
-        onBack={() => bridge.emit('onLeadingNavButtonPressed', {})}
-      />
+      {isSearching ? (
+        <SearchBar search={search} onClose={() => panels.close()} />
+      ) : (
+        <TopBar bridge={bridge} toolbars={toolbars} syncStatus={syncStatus} onBack={onBack} />
+      )}
       {rights.isGuest && rights.isDeviceFile && (
         <button type="button" class="sign-in-banner" onClick={() => bridge.emit('onHandleDocumentOnMyDevice', {})}>
           <span>Sign in to keep this document and share it</span>
           <strong>Sign in</strong>
         </button>
       )}
+      <ToolRow {...props} onUndo={() => editor.undo()} onRedo={() => editor.redo()} />
     </>
   );
 }
 
-function BottomBars({ document, viewport }: ChromeProps) {
+function Overlay(props: ChromeProps) {
+  const { viewport, document, engine, panels, bookmarks } = props;
   const pages = useSignal(document.pages);
-  return <PageIndicator viewport={viewport} pageCount={pages.length} />;
+  const panel = useSignal(panels.current);
+  return (
+    <>
+      <PageIndicator viewport={viewport} pageCount={pages.length} />
+      <SelectionMenu {...props} />
+      <ToolStyle {...props} />
+      {panel === 'lists' && (
+        <ListsPanel engine={engine} viewport={viewport} bookmarks={bookmarks} onClose={() => panels.close()} />
+      )}
+    </>
+  );
+}
+
+function ToolStyle({ tools, textEditing }: ChromeProps) {
+  const tool = useSignal(tools.current);
+  const isOpen = useSignal(tools.isStyleOpen);
+  useSignal(tools.styles);
+  const parts = tool && styleParts(tool);
+  if (!parts || !isOpen) return null;
+  return (
+    <div class="tool-style">
+      <StylePanel
+        {...parts}
+        style={tools.styleOf(tool)}
+        onChange={(style) => {
+          tools.setStyle(tool, style);
+          textEditing.restyle(style);
+        }}
+      />
+    </div>
+  );
+}
+
+function BottomBars({ bridge, panels }: ChromeProps) {
+  const { bottomToolbar = [] } = useSignal(bridge.properties);
+  if (bridge.road === 'ios' || bottomToolbar.length === 0) return null;
+  return (
+    <nav class="bottom-bar">
+      <ListButtons panels={panels} />
+    </nav>
+  );
 }

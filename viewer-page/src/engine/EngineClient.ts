@@ -2,12 +2,16 @@ import type { PicturePage } from '../document/pictureFile';
 import type {
   Drawing,
   DrawRequest,
+  FieldSetting,
+  FileAnnotation,
+  FormWidget,
   FromWorker,
   OpenedFile,
   OutlineItem,
   PageLink,
   PageText,
   SearchHit,
+  WrittenAnnotation,
 } from './protocol';
 import { EngineFailure } from './protocol';
 
@@ -121,8 +125,27 @@ export class EngineClient {
     return this.call<number>('countFields', []);
   }
 
-  saveFile() {
-    return this.call<ArrayBuffer>('saveFile', []);
+  readWidgets(pageIndex: number) {
+    return this.call<FormWidget[]>('readWidgets', [pageIndex]);
+  }
+
+  /** Gives the keys of the pages that look different now. */
+  setFields(settings: FieldSetting[]) {
+    return this.call<number[]>('setFields', [settings]);
+  }
+
+  /** `takenNames` aren't given to annotations without a name of their own. */
+  readAnnotations(takenNames: string[]) {
+    return this.call<FileAnnotation[]>('readAnnotations', [takenNames]);
+  }
+
+  /** The engine leaves the first out of its drawings, and draws the second again. */
+  hideAnnotations(pageKey: number, hidden: string[], shown: string[]) {
+    return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
+  }
+
+  saveFile(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {
+    return this.call<ArrayBuffer>('saveFile', [marks, replaced]);
   }
 
   checkFile(bytes: ArrayBuffer, password: string) {

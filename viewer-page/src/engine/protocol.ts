@@ -1,6 +1,7 @@
 /** What the page and its engine worker say to each other. */
 
-import type { PdfAnnotationObject, PdfWidgetAnnoField } from '@embedpdf/models';
+import type { PdfAnnotationObject } from '@embedpdf/models';
+import type { PictureType } from '../pictures';
 
 /** Quarter turns clockwise. */
 export type Turns = 0 | 1 | 2 | 3;
@@ -52,28 +53,45 @@ export interface PageLink {
 /** An annotation that the file brought along. */
 export interface FileAnnotation {
   name: string;
+  pageKey: number;
   annotation: PdfAnnotationObject;
-  /** Left, bottom, right, top. */
-  box: number[];
 }
 
+export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';
+
+/** One place on a page where a form field is filled in. */
 export interface FormWidget {
-  name: string;
-  pageIndex: number;
+  fieldName: string;
+  kind: FieldKind;
+  /** Left, bottom, right, top. */
   box: number[];
-  field: PdfWidgetAnnoField;
-  exportValue?: string;
+  value: string;
+  /** What a check box or radio button stands for when it is on. */
+  onValue: string;
+  options: { label: string; isSelected: boolean }[];
+  isMultiline: boolean;
+  isPassword: boolean;
+  isMultiSelect: boolean;
+  /** A combo box that takes any text. */
+  isEditable: boolean;
+  isReadOnly: boolean;
+  maxLength?: number;
   fontSize: number;
   fontColor: string;
+}
+
+export interface FieldSetting {
+  fieldName: string;
+  /** "Off" leaves a check box or a group of radio buttons empty. Several list entries stand on lines of their own. */
+  value: string;
 }
 
 /** An annotation as it is to stand in the saved file. */
 export interface WrittenAnnotation {
   pageIndex: number;
   annotation: PdfAnnotationObject;
-  /** The picture of a stamp. */
-  picture?: { bytes: ArrayBuffer; mimeType: 'image/png' | 'image/jpeg' };
-  isHidden: boolean;
+  /** What a stamp shows. */
+  picture?: { bytes: ArrayBuffer; type: PictureType };
 }
 
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */

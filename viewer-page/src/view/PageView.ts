@@ -42,6 +42,7 @@ export class PageView implements MountedPage {
   private readonly picture = document.createElement('div');
   private tiles = new Map<string, Tile>();
   private wanted = new Set<string>();
+  private readonly endings: (() => void)[] = [];
   private version = 0;
   private sharpest = 0;
   private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
@@ -51,7 +52,6 @@ export class PageView implements MountedPage {
     readonly page: PageFacts,
     readonly index: number,
     private readonly onDrawn: () => void,
-    private readonly onUnmount: () => void = () => undefined,
   ) {
     this.element.className = 'page';
     this.element.dataset.page = String(index + 1);
@@ -193,6 +193,10 @@ export class PageView implements MountedPage {
       this.remove(key);
     }
     this.element.remove();
-    this.onUnmount();
+    for (const act of this.endings) act();
+  }
+
+  onUnmount(act: () => void) {
+    this.endings.push(act);
   }
 }

@@ -1,9 +1,20 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
-import type { Drawing, DrawRequest, OpenedFile, OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
+import type {
+  Drawing,
+  DrawRequest,
+  FieldSetting,
+  OpenedFile,
+  OutlineItem,
+  PageLink,
+  PageText,
+  SearchHit,
+  WrittenAnnotation,
+} from '../protocol';
 import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
-import { countFields } from './forms';
+import { FileAnnotations } from './fileAnnotations';
+import { FormFile } from './forms';
 import { describeFile, loadFile } from './openFile';
 import { pictureAsFile } from './pages';
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
@@ -23,6 +34,7 @@ interface Call {
 /** The methods that a page may call. Each runs alone; only drawings are laid aside while another call is answered. */
 export class Engine {
   private file?: PdfDocumentObject;
+  private opened?: { annotations: FileAnnotations; form: FormFile };
   private readonly drawings: DrawingQueue;
   private searchNumber = 0;
 
@@ -54,6 +66,16 @@ export class Engine {
     return this.file;
   }
 
+  private get annotations(): FileAnnotations {
+    if (!this.opened) throw new EngineFailure('other', 'No file is open');
+    return this.opened.annotations;
+  }
+
+  private get form(): FormFile {
+    if (!this.opened) throw new EngineFailure('other', 'No file is open');
+    return this.opened.form;
+  }
+
   private readonly methods = {
     openFile: async (bytes: ArrayBuffer, password: string): Promise<OpenedFile> => {
       const id = `viewer-${Date.now()}`;
@@ -66,6 +88,7 @@ export class Engine {
       );
       const previous = this.file;
       this.file = file;
+      this.opened = { annotations: new FileAnnotations(this.pdfium, file), form: new FormFile(this.pdfium, file) };
       this.drawings.open(file);
       if (previous) await settle(this.pdfium.native.closeDocument(previous));
       return { ...describeFile(file, content), wasRepaired };
@@ -92,11 +115,24 @@ export class Engine {
       return true;
     },
 
-    countFields: () => countFields(this.pdfium, this.open),
-
-    saveFile: (): ArrayBuffer => {
+    countFields: () => this.form.count(),
+    readWidgets: (pageIndex: number) => this.form.read(pageIndex),
+    setFields: async (settings: FieldSetting[]) => {
       this.drawings.interrupt();
-      return writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      return this.form.set(settings);
+    },
+
+    readAnnotations: (takenNames: string[]) => this.annotations.read(takenNames),
+    hideAnnotations: (pageKey: number, hidden: string[], shown: string[]) => {
+      this.drawings.interrupt();
+      this.annotations.hide(pageKey, hidden);
+      this.annotations.show(pageKey, shown);
+    },
+
+    saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
+      this.drawings.interrupt();
+      const write = () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      return this.annotations.whileWritten(marks, replaced, write);
     },
 
     checkFile: async (bytes: ArrayBuffer, password: string) => {

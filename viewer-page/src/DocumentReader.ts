@@ -1,0 +1,89 @@
+import { markAt } from './annotations/hitTest';
+import type { MarkEditor } from './annotations/MarkEditor';
+import { isDrawn, type MarkStore } from './annotations/MarkStore';
+import type { AppBridge } from './bridge/AppBridge';
+import type { EngineClient } from './engine/EngineClient';
+import type { PageLink } from './engine/protocol';
+import type { FormFields } from './forms/FormFields';
+import type { MarkSelection } from './selection/MarkSelection';
+import type { TextSelection } from './selection/TextSelection';
+import type { Hand } from './tools/Tool';
+import type { Reader } from './view/PointerInput';
+import { type Box, contains, inflate } from './view/pageSpace';
+import type { Viewport } from './view/Viewport';
+
+const tapPixels = 12;
+const readingZoom = 2.5;
+
+interface Parts {
+  bridge: AppBridge;
+  engine: EngineClient;
+  store: MarkStore;
+  editor: MarkEditor;
+  viewport: Viewport;
+  marks: MarkSelection;
+  text: TextSelection;
+  forms: FormFields;
+  /** The marks of the file can still be replaced by those of the first import. */
+  canSelect(): boolean;
+}
+
+/** What touches do while no tool is in hand. */
+export class DocumentReader implements Reader {
+  private readonly links = new Map<number, Promise<PageLink[]>>();
+
+  constructor(private readonly parts: Parts) {}
+
+  forgetLinks() {
+    this.links.clear();
+  }
+
+  tap(hand: Hand): boolean {
+    const { store, editor, marks, text, forms } = this.parts;
+    text.clear();
+    const tolerance = tapPixels / hand.pixelsPerPoint;
+    const known = store.onPage(hand.page.key).filter((mark) => isDrawn(mark) && editor.mayTouch(mark));
+    const mark = this.parts.canSelect() ? markAt(known, hand.point, tolerance) : undefined;
+    if (forms.tap(hand)) {
+      marks.select(undefined);
+      return true;
+    }
+    const hadSelection = marks.name.value !== undefined;
+    marks.select(mark?.name);
+    if (mark || hadSelection) return true;
+    void this.followLink(hand);
+    return false;
+  }
+
+  private async followLink({ page, pageIndex, point, pixelsPerPoint }: Hand) {
+    const { engine, bridge, viewport } = this.parts;
+    const links = this.links.get(page.key) ?? engine.readLinks(pageIndex);
+    this.links.set(page.key, links);
+    const link = (await links.catch(() => [])).find(({ box }) =>
+      contains(inflate(box as Box, 4 / pixelsPerPoint), point),
+    );
+    if (link?.address !== undefined) void bridge.request('openAddress', link.address).catch(() => undefined);
+    else if (link?.pageIndex !== undefined) viewport.scrollToPlace(link.pageIndex);
+  }
+
+  /** Fingers zoom where a mouse takes a word. */
+  doubleTap(hand: Hand) {
+    const { viewport, text } = this.parts;
+    if (hand.pointerType === 'mouse') {
+      const gesture = text.beginWord(hand);
+      gesture.end(hand);
+      return;
+    }
+    viewport.zoomTo(viewport.zoom.value > 1.2 ? 1 : readingZoom, hand.window);
+  }
+
+  longPress(hand: Hand) {
+    this.parts.marks.select(undefined);
+    return this.parts.text.beginWord(hand);
+  }
+
+  press(hand: Hand) {
+    this.parts.marks.select(undefined);
+    return this.parts.text.beginLetters(hand);
+  }
+}

@@ -1,0 +1,99 @@
+import type { OpenDocument } from '../document/OpenDocument';
+import type { EngineClient } from '../engine/EngineClient';
+import type { PageFacts, WrittenAnnotation } from '../engine/protocol';
+import { markForFile, markFromFile } from './fileForm';
+import { byAge, isAsInFile, isDrawnByEngine, type Mark, type MarkChange, type MarkStore } from './MarkStore';
+
+/** Finds the picture of a stamp or of a text that needs one. */
+export type FindPicture = (mark: Mark, page: PageFacts) => Promise<WrittenAnnotation['picture']>;
+
+/**
+ * Keeps the engine's side of the marks: takes over those that the file brings, lets the engine stop drawing what is
+ * drawn here, and puts everything into saved files.
+ */
+export class EngineMarks {
+  private readonly turned = new Map<string, { pageKey: number; isHidden: boolean }>();
+  private isIgnoring = false;
+  /** Ends when the marks of the file are known. */
+  loaded: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly engine: EngineClient,
+    private readonly document: OpenDocument,
+    private readonly store: MarkStore,
+    private readonly redrawPage: (pageKey: number) => void,
+  ) {
+    store.watch((change) => this.notice(change));
+  }
+
+  load(): Promise<void> {
+    this.loaded = this.read();
+    return this.loaded;
+  }
+
+  private async read() {
+    this.turned.clear();
+    const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
+    const annotations = await this.engine.readAnnotations(this.store.all().map(({ name }) => name));
+    for (const { name, annotation, pageKey } of annotations) {
+      const page = pages.get(pageKey);
+      const element = page && markFromFile(name, annotation, page);
+      if (element) this.store.putFromFile(element, pageKey);
+    }
+  }
+
+  /** The engine stops drawing what is drawn here, and starts again where a mark is as the file has it. */
+  private notice({ name, before, after }: MarkChange) {
+    if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
+    const wasHidden = before !== undefined && !isDrawnByEngine(before);
+    const isHidden = after === undefined || !isDrawnByEngine(after);
+    const pageKey = after?.pageKey ?? before?.pageKey;
+    if (wasHidden === isHidden || pageKey === undefined) return;
+    if (this.turned.size === 0) queueMicrotask(() => this.tellEngine());
+    this.turned.set(name, { pageKey, isHidden });
+  }
+
+  private async tellEngine() {
+    const pages = new Map<number, { hidden: string[]; shown: string[] }>();
+    for (const [name, { pageKey, isHidden }] of this.turned) {
+      const page = pages.get(pageKey) ?? { hidden: [], shown: [] };
+      pages.set(pageKey, page);
+      page[isHidden ? 'hidden' : 'shown'].push(name);
+    }
+    this.turned.clear();
+    for (const [pageKey, { hidden, shown }] of pages) {
+      await this.engine.hideAnnotations(pageKey, hidden, shown).catch(() => undefined);
+      this.redrawPage(pageKey);
+    }
+  }
+
+  /** Forgets the marks of deleted pages without asking the engine for pages that are gone. */
+  withoutEngine(act: () => void) {
+    this.isIgnoring = true;
+    try {
+      act();
+    } finally {
+      this.isIgnoring = false;
+    }
+  }
+
+  /** The file with every mark in its place, once; `isLeftOut` for those that aren't finished. */
+  async saveFile(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean): Promise<ArrayBuffer> {
+    await this.loaded;
+    const marks: WrittenAnnotation[] = [];
+    const replaced = [...this.store.removedFromFile].flatMap(([name, pageKey]) =>
+      pageKey === undefined ? [] : [{ pageKey, name }],
+    );
+    // Replies refer to what they answer, so that has to stand in the file before them.
+    for (const mark of this.store.all().sort(byAge)) {
+      const page = this.store.pageOf(mark);
+      if (!page || isAsInFile(mark)) continue;
+      if (mark.inFile) replaced.push({ pageKey: page.key, name: mark.name });
+      if (isLeftOut(mark)) continue;
+      const picture = await findPicture(mark, page);
+      const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
+      marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
+    }
+    return this.engine.saveFile(marks, replaced);
+  }
+}

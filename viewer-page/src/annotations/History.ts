@@ -1,0 +1,112 @@
+import { Signal } from '../Signal';
+import type { XfdfElement } from './XfdfElement';
+
+/** One mark before and after; absent where there is none. */
+export interface HistoryChange {
+  name: string;
+  /** Pages may have changed their numbers since. */
+  pageKey?: number;
+  before?: XfdfElement;
+  after?: XfdfElement;
+}
+
+export interface FieldHistoryChange {
+  fieldName: string;
+  before: string;
+  after: string;
+  isCheck: boolean;
+  /** From 1. */
+  page: number;
+}
+
+export interface Step {
+  marks: HistoryChange[];
+  fields?: FieldHistoryChange[];
+}
+
+const isSame = (a: XfdfElement | string | undefined, b: XfdfElement | string | undefined) =>
+  a === b || JSON.stringify(a) === JSON.stringify(b);
+
+const named = (element: XfdfElement, name: string) =>
+  element.children.filter((child) => typeof child !== 'string' && child.name === name);
+
+/**
+ * Takes back just what the step had changed: the attributes and children that differ between `from` and `to`. Whatever a
+ * colleague did to the same mark since then stays.
+ */
+export function revertChange(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
+  const attributes = { ...current.attributes };
+  for (const key of new Set([...Object.keys(from.attributes), ...Object.keys(to.attributes)])) {
+    if (from.attributes[key] === to.attributes[key]) continue;
+    if (to.attributes[key] === undefined) delete attributes[key];
+    else attributes[key] = to.attributes[key];
+  }
+  const childNames = [...from.children, ...to.children].flatMap((child) =>
+    typeof child === 'string' ? [] : child.name,
+  );
+  let { children } = current;
+  for (const name of new Set(childNames)) {
+    const [old, next] = [named(from, name), named(to, name)];
+    if (old.length === next.length && old.every((child, index) => isSame(child, next[index]))) continue;
+    children = [...children.filter((child) => typeof child === 'string' || child.name !== name), ...next];
+  }
+  return { ...current, attributes, children };
+}
+
+/** What the user did here, to be taken back and done again. */
+export class History {
+  private done: Step[] = [];
+  private undone: Step[] = [];
+  private group?: Step;
+  readonly canUndo = new Signal(false);
+  readonly canRedo = new Signal(false);
+
+  add(step: Step) {
+    if (this.group) {
+      this.group.marks.push(...step.marks);
+      this.group.fields = [...(this.group.fields ?? []), ...(step.fields ?? [])];
+      return;
+    }
+    this.done.push(step);
+    this.undone = [];
+    this.tell();
+  }
+
+  beginGroup() {
+    this.endGroup();
+    this.group = { marks: [] };
+  }
+
+  endGroup() {
+    const group = this.group;
+    this.group = undefined;
+    if (group && group.marks.length + (group.fields?.length ?? 0) > 0) this.add(group);
+  }
+
+  takeUndo(): Step | undefined {
+    this.endGroup();
+    const step = this.done.pop();
+    if (step) this.undone.push(step);
+    this.tell();
+    return step;
+  }
+
+  takeRedo(): Step | undefined {
+    const step = this.undone.pop();
+    if (step) this.done.push(step);
+    this.tell();
+    return step;
+  }
+
+  clear() {
+    this.done = [];
+    this.undone = [];
+    this.group = undefined;
+    this.tell();
+  }
+
+  private tell() {
+    this.canUndo.value = this.done.length > 0;
+    this.canRedo.value = this.undone.length > 0;
+  }
+}

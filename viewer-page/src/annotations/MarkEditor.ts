@@ -1,0 +1,252 @@
+import { v4 as newName } from 'uuid';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { Rights } from '../Rights';
+import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
+import { revertChange } from './History';
+import type { ImportedMarks } from './ImportedMarks';
+import type { Mark, MarkStore } from './MarkStore';
+import { isSignature, labelOf } from './markKinds';
+import { writePdfDate } from './pdfDate';
+import {
+  childNamed,
+  customData,
+  flagsOf,
+  isReply,
+  textOf,
+  withAttributes,
+  withChild,
+  writeDeletion,
+  writeMarks,
+  type XfdfElement,
+} from './XfdfElement';
+
+const isComment = (element: XfdfElement) =>
+  isReply(element) || ['Comment', 'Sticky Note'].includes(element.attributes.subject ?? '');
+
+const isAddress = (text: string) => /^https?:/i.test(text);
+
+/** The hand of the user: every change goes through here into the store, the history and out to the others. */
+export class MarkEditor {
+  /** Notes that wait for their text. Nobody else knows them, and they leave no trace when they are given up. */
+  private readonly pendingNotes = new Set<string>();
+  /** Marks whose picture is on its way up. */
+  readonly pendingStamps = new Set<string>();
+  /** The app asked to keep hands off them. */
+  private readonly untouchable = new Set<string>();
+  undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => void;
+
+  constructor(
+    private readonly bridge: AppBridge,
+    private readonly store: MarkStore,
+    private readonly history: History,
+    private readonly imported: ImportedMarks,
+    private readonly rights: Rights,
+  ) {}
+
+  find(name: string): XfdfElement | undefined {
+    return this.store.get(name)?.element;
+  }
+
+  isUnfinished({ name }: { name: string }) {
+    return this.pendingNotes.has(name);
+  }
+
+  isSecret(name: string) {
+    return this.pendingNotes.has(name) || this.pendingStamps.has(name);
+  }
+
+  setSelectable(name: string, isSelectable: boolean) {
+    if (isSelectable) this.untouchable.delete(name);
+    else this.untouchable.add(name);
+  }
+
+  mayTouch({ name, element }: Mark): boolean {
+    return !this.untouchable.has(name) && !this.pendingStamps.has(name) && !flagsOf(element).has('readonly');
+  }
+
+  mayChange(mark: Mark): boolean {
+    const { element } = mark;
+    return this.mayTouch(mark) && !flagsOf(element).has('locked') && this.rights.mayChange(element.attributes.title);
+  }
+
+  /** Whoever may change a mark may remove it. A lock holds against fingers, not against the comment panel. */
+  mayRemove({ element }: Mark): boolean {
+    return this.rights.mayChange(element.attributes.title);
+  }
+
+  mayRemoveUnknown() {
+    return this.rights.mayMark;
+  }
+
+  private dated(element: XfdfElement) {
+    return withAttributes(element, { date: writePdfDate(new Date()) });
+  }
+
+  /** Gives a new mark what all of them carry: its name, its author and its dates. */
+  complete(element: XfdfElement): XfdfElement {
+    const date = writePdfDate(new Date());
+    const { name = newName(), subject = labelOf(element) } = element.attributes;
+    return withAttributes(element, {
+      name,
+      subject,
+      title: this.rights.user,
+      date,
+      creationdate: date,
+      flags: 'print',
+    });
+  }
+
+  /** Returns the mark as it was added. */
+  add(unnamed: XfdfElement, pageKey: number): XfdfElement {
+    const element = this.complete(unnamed);
+    const { name } = element.attributes;
+    this.store.put(element, pageKey);
+    if (element.name === 'text') this.pendingNotes.add(name);
+    else this.history.add({ marks: [{ name, pageKey, after: element }] });
+    this.export('add', name);
+    return element;
+  }
+
+  /** For marks that aren't to be told yet. */
+  addQuietly(element: XfdfElement, pageKey: number) {
+    this.store.put(element, pageKey);
+    this.history.add({ marks: [{ name: element.attributes.name, pageKey, after: element }] });
+  }
+
+  change(elements: XfdfElement[]) {
+    const marks = elements.flatMap((element): HistoryChange[] => {
+      const { name } = element.attributes;
+      const mark = this.store.get(name);
+      if (!mark || mark.element === element) return [];
+      const after = this.dated(element);
+      this.store.put(after, mark.pageKey);
+      return [{ name, pageKey: mark.pageKey, before: mark.element, after }];
+    });
+    if (marks.length === 0) return;
+    this.history.add({ marks });
+    for (const { name } of marks) this.export('modify', name);
+  }
+
+  /** One step, one event a mark. Unknown names are told too, so that the app can get rid of them. */
+  remove(names: string[], isTold = true) {
+    const marks: HistoryChange[] = [];
+    for (const name of names) {
+      const mark = this.store.get(name);
+      const isSecret = this.isSecret(name);
+      this.store.remove(name);
+      this.pendingNotes.delete(name);
+      this.pendingStamps.delete(name);
+      if (!isTold || isSecret) continue;
+      if (mark) marks.push({ name, pageKey: mark.pageKey, before: mark.element });
+      this.exportDeletion(name, mark?.element);
+    }
+    if (marks.length > 0) this.history.add({ marks });
+  }
+
+  /** Rubbing changes some marks and removes others; it is one step all the same. */
+  changeAndRemove(changed: XfdfElement[], removed: string[]) {
+    this.history.beginGroup();
+    this.change(changed);
+    if (removed.length > 0) this.remove(removed);
+    this.history.endGroup();
+  }
+
+  private exportDeletion(name: string, element: XfdfElement | undefined) {
+    const xfdfCommand = writeDeletion(name);
+    this.imported.noticeOwnChange(name, xfdfCommand);
+    const annotationType = element && isComment(element) ? 'Comment' : 'Removal';
+    this.bridge.emit('onExportAnnotationCommand', { action: 'delete', xfdfCommand, annotationType });
+  }
+
+  export(action: 'add' | 'modify', name: string) {
+    const mark = this.store.get(name);
+    if (!mark) return;
+    const element = this.store.forCommand(mark);
+    const { remoteId } = customData(element);
+    if (element.name === 'stamp' && this.bridge.road === 'android') {
+      // The app tells signatures from other stamps by the last tool.
+      const tool = isSignature(element) ? 'AnnotationCreateSignature' : 'AnnotationCreateStamp';
+      this.bridge.emit('onToolChanged', { previousTool: tool, tool });
+    }
+    const xfdfCommand = writeMarks(action, [element]);
+    this.imported.noticeOwnChange(name, xfdfCommand);
+    this.bridge.emit('onExportAnnotationCommand', {
+      action,
+      xfdfCommand,
+      annotationType: labelOf(element),
+      ...(typeof remoteId === 'string' && { imageRemoteId: remoteId }),
+    });
+  }
+
+  /** The comment panel changed a mark or a reply and tells the others itself; here it becomes a step. */
+  recordCommand(name: string, after: XfdfElement | undefined) {
+    const mark = this.store.get(name);
+    // A note begins to exist when it gets its text.
+    const before = this.pendingNotes.delete(name) ? undefined : mark?.element;
+    if (after) this.store.put(after);
+    else this.store.remove(name);
+    const pageKey = this.store.get(name)?.pageKey ?? mark?.pageKey;
+    if (before || after) this.history.add({ marks: [{ name, pageKey, before, after }] });
+  }
+
+  undo() {
+    for (let step = this.history.takeUndo(); step; step = this.history.takeUndo()) {
+      if (this.replay(step, true)) return;
+    }
+  }
+
+  redo() {
+    for (let step = this.history.takeRedo(); step; step = this.history.takeRedo()) {
+      if (this.replay(step, false)) return;
+    }
+  }
+
+  /** False when none of the step's marks is there any more. */
+  private replay({ marks, fields = [] }: Step, isUndo: boolean): boolean {
+    const changes = marks.map(({ before, after, ...change }) =>
+      isUndo ? { ...change, before: after, after: before } : { ...change, before, after },
+    );
+    const results = (isUndo ? changes.reverse() : changes).map((change) => this.replayChange(change, isUndo));
+    if (fields.length > 0) this.undoFields?.(fields, !isUndo);
+    return fields.length > 0 || results.includes(true);
+  }
+
+  private replayChange({ name, pageKey, before, after }: HistoryChange, isUndo: boolean): boolean {
+    const mark = this.store.get(name);
+    if (before && (!mark || !this.mayTouch(mark))) return false;
+    if (!before && mark) return false;
+    const hasPage = this.store.hasPage(pageKey);
+    if (!hasPage && after) return false;
+    if (!after) {
+      this.takeAway(mark as Mark, isUndo);
+      return true;
+    }
+    const next = this.dated(before && mark ? revertChange(mark.element, before, after) : after);
+    this.store.put(next, pageKey);
+    const action = before ? 'modify' : 'add';
+    const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(this.store.get(name) as Mark))]);
+    this.imported.noticeOwnChange(name, xfdf);
+    this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action, isDeleteAnnot: false });
+    return true;
+  }
+
+  private takeAway(mark: Mark, isUndo: boolean) {
+    const { name } = mark;
+    const element = this.store.forCommand(mark);
+    this.store.remove(name);
+    if (isUndo && !isComment(element)) {
+      this.exportDeletion(name, element);
+      return;
+    }
+    const xfdf = isUndo ? writeMarks('add', [element]) : writeDeletion(name);
+    this.imported.noticeOwnChange(name, writeDeletion(name));
+    this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo });
+  }
+
+  /** An uploaded picture travels as its address only. */
+  private withoutPicture(element: XfdfElement): XfdfElement {
+    const picture = childNamed(element, 'imagedata');
+    const isUploaded = Boolean(customData(element).remoteId) && picture && !isAddress(textOf(picture));
+    return isUploaded ? withChild(element, 'imagedata', undefined) : element;
+  }
+}

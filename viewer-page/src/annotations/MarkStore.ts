@@ -1,0 +1,128 @@
+import type { PageFacts } from '../engine/protocol';
+import type { Signal } from '../Signal';
+import { isHidden, isReply, withAttributes, type XfdfElement } from './XfdfElement';
+
+export interface Mark {
+  readonly name: string;
+  /** Absent once the page is gone. */
+  readonly pageKey?: number;
+  readonly element: XfdfElement;
+  /** As the opened file has it. While it is the element itself, the engine draws the mark with the page. */
+  readonly inFile?: XfdfElement;
+}
+
+export interface MarkChange {
+  name: string;
+  before?: Mark;
+  after?: Mark;
+}
+
+/** Every mark of the document by its name: what commands said last, whoever sent them. */
+export class MarkStore {
+  private readonly marks = new Map<string, Mark>();
+  private readonly namesOnPage = new Map<number, Set<string>>();
+  private readonly watchers = new Set<(change: MarkChange) => void>();
+  /** Deleted here or by a stored command, but still in the file. */
+  readonly removedFromFile = new Map<string, number | undefined>();
+
+  constructor(private readonly pages: Signal<PageFacts[]>) {}
+
+  watch(watcher: (change: MarkChange) => void) {
+    this.watchers.add(watcher);
+    return () => this.watchers.delete(watcher);
+  }
+
+  get(name: string): Mark | undefined {
+    return this.marks.get(name);
+  }
+
+  all(): Mark[] {
+    return [...this.marks.values()];
+  }
+
+  onPage(pageKey: number): Mark[] {
+    const names = this.namesOnPage.get(pageKey) ?? [];
+    return [...names].map((name) => this.marks.get(name) as Mark).sort(byAge);
+  }
+
+  hasPage(pageKey: number | undefined): boolean {
+    return this.pages.value.some(({ key }) => key === pageKey);
+  }
+
+  pageIndexOf({ pageKey }: Mark): number {
+    return this.pages.value.findIndex(({ key }) => key === pageKey);
+  }
+
+  pageOf({ pageKey }: Mark): PageFacts | undefined {
+    return this.pages.value.find(({ key }) => key === pageKey);
+  }
+
+  /** The mark as it goes into a command, with the number that its page has now. */
+  forCommand(mark: Mark): XfdfElement {
+    const index = this.pageIndexOf(mark);
+    return index < 0 ? mark.element : withAttributes(mark.element, { page: String(index) });
+  }
+
+  /** `pageKey` may be left out when the element's own page number is right. */
+  put(element: XfdfElement, pageKey?: number) {
+    const { name, page } = element.attributes;
+    const before = this.marks.get(name);
+    const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
+    this.replace(name, before, { name, pageKey: key, element, inFile: before?.inFile });
+  }
+
+  putFromFile(element: XfdfElement, pageKey: number) {
+    const { name } = element.attributes;
+    this.replace(name, this.marks.get(name), { name, pageKey, element, inFile: element });
+  }
+
+  /** Lets the viewer draw a mark that the engine draws, so that it can be moved about. */
+  lift(name: string) {
+    const mark = this.marks.get(name);
+    if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
+  }
+
+  /** Gives a lifted mark that stayed as it was back to the engine. */
+  settle(name: string) {
+    const mark = this.marks.get(name);
+    if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
+  }
+
+  remove(name: string) {
+    const before = this.marks.get(name);
+    if (!before) return;
+    if (before.inFile) this.removedFromFile.set(name, before.pageKey);
+    this.replace(name, before, undefined);
+  }
+
+  clear() {
+    for (const [name, mark] of [...this.marks]) this.replace(name, mark, undefined);
+    this.removedFromFile.clear();
+  }
+
+  private replace(name: string, before: Mark | undefined, after: Mark | undefined) {
+    if (before?.pageKey !== undefined) this.namesOnPage.get(before.pageKey)?.delete(name);
+    if (after) this.marks.set(name, after);
+    else this.marks.delete(name);
+    if (after?.pageKey !== undefined) {
+      const names = this.namesOnPage.get(after.pageKey) ?? new Set();
+      this.namesOnPage.set(after.pageKey, names.add(name));
+    }
+    for (const watcher of this.watchers) watcher({ name, before, after });
+  }
+}
+
+/** On every screen and in the file the younger lies above the older. */
+export function byAge(a: Mark, b: Mark): number {
+  const [first, second] = [a, b].map(({ name, element }) => `${element.attributes.creationdate ?? ''} ${name}`);
+  return first < second ? -1 : first > second ? 1 : 0;
+}
+
+/** Replies belong to the comment panel; hidden marks are kept for later. */
+export const isDrawn = ({ element }: Mark) => !isHidden(element) && !isReply(element);
+
+export const isAsInFile = ({ inFile, element }: Mark) =>
+  inFile !== undefined && inFile.attributes === element.attributes && inFile.children === element.children;
+
+/** The engine has no picture of notes that would suit a finger. */
+export const isDrawnByEngine = (mark: Mark) => mark.inFile === mark.element && mark.element.name !== 'text';

@@ -1,0 +1,49 @@
+const lineHeight = 1.25;
+const baseline = 0.95;
+export const textFont = 'Helvetica, Arial, "Liberation Sans", sans-serif';
+
+export type MeasureText = (text: string, fontSize: number) => number;
+
+let context: CanvasRenderingContext2D | null | undefined;
+
+/** Measured at a fixed size, since widths of small letters are rounded. */
+export const measureText: MeasureText = (text, fontSize) => {
+  context ??= document.createElement('canvas').getContext('2d');
+  if (!context) return text.length * fontSize * 0.5;
+  context.font = `100px ${textFont}`;
+  return (context.measureText(text).width / 100) * fontSize;
+};
+
+/** Breaks between words; a word too long for the line breaks where it must. */
+export function wrapText(text: string, width: number, fontSize: number, measure: MeasureText = measureText): string[] {
+  const fits = (line: string) => measure(line, fontSize) <= width + 0.5;
+  return text.split(/\r\n|\r|\n/).flatMap((paragraph) => {
+    const lines: string[] = [];
+    let line = '';
+    for (const word of paragraph.split(/(?<=\s)/)) {
+      if (line && !fits((line + word).trimEnd())) {
+        lines.push(line);
+        line = '';
+      }
+      line += word;
+      while (!fits(line.trimEnd()) && line.length > 1) {
+        let count = line.length - 1;
+        while (count > 1 && !fits(line.slice(0, count))) count--;
+        lines.push(line.slice(0, count));
+        line = line.slice(count);
+      }
+    }
+    return [...lines, line];
+  });
+}
+
+export const lineOffsets = (fontSize: number) => ({ step: fontSize * lineHeight, first: fontSize * baseline });
+
+/** The room that a text needs when only its own line breaks count. */
+export function naturalSize(text: string, fontSize: number, measure: MeasureText = measureText) {
+  const lines = text.split(/\r\n|\r|\n/);
+  return {
+    width: Math.max(fontSize * 0.6, ...lines.map((line) => measure(line, fontSize))) + 1,
+    height: lines.length * fontSize * lineHeight,
+  };
+}

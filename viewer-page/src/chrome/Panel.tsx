@@ -1,0 +1,58 @@
+import type { ComponentChildren } from 'preact';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { IconButton } from './IconButton';
+
+interface PanelProps {
+  label: string;
+  onClose(): void;
+  children: ComponentChildren;
+  /** A sheet nearly as high as the window. */
+  isTall?: boolean;
+}
+
+/** A sheet from below on phones, a panel beside the pages where there is room: the style sheet decides. */
+export function Panel({ label, onClose, children, isTall }: PanelProps) {
+  const [pulled, setPulled] = useState(0);
+  const start = useRef<number>();
+  useEffect(() => {
+    const closeOnEscape = ({ key }: KeyboardEvent) => key === 'Escape' && onClose();
+    window.addEventListener('keydown', closeOnEscape);
+    return () => window.removeEventListener('keydown', closeOnEscape);
+  }, [onClose]);
+  return (
+    <>
+      <button type="button" class="panel-backdrop" aria-label="Close" onClick={onClose} />
+      <section
+        class={`panel${isTall ? ' is-tall' : ''}`}
+        aria-label={label}
+        style={pulled > 0 ? { transform: `translateY(${pulled}px)`, transition: 'none' } : undefined}
+      >
+        <header
+          class="panel-head"
+          onPointerDown={(event) => {
+            if ((event.target as Element).closest('button')) return;
+            start.current = event.clientY;
+            event.currentTarget.setPointerCapture(event.pointerId);
+          }}
+          onPointerMove={(event) => {
+            if (start.current !== undefined && window.innerWidth < 600) setPulled(event.clientY - start.current);
+          }}
+          onPointerUp={() => {
+            start.current = undefined;
+            if (pulled > 90) onClose();
+            else setPulled(0);
+          }}
+          onPointerCancel={() => {
+            start.current = undefined;
+            setPulled(0);
+          }}
+        >
+          <span class="panel-grip" />
+          <h2>{label}</h2>
+          <IconButton icon="close" label="Close" onPress={onClose} />
+        </header>
+        {children}
+      </section>
+    </>
+  );
+}

@@ -1,0 +1,20 @@
+import { Signal } from '../Signal';
+
+export type PanelName = 'search' | 'lists' | 'pages';
+
+/** At most one panel is open. */
+export class Panels {
+  readonly current = new Signal<PanelName | undefined>(undefined);
+
+  open(name: PanelName) {
+    this.current.value = name;
+  }
+
+  toggle(name: PanelName) {
+    this.current.value = this.current.value === name ? undefined : name;
+  }
+
+  close() {
+    this.current.value = undefined;
+  }
+}

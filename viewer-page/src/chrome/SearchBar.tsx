@@ -1,0 +1,49 @@
+import { useEffect, useRef } from 'preact/hooks';
+import type { TextSearch } from '../text/TextSearch';
+import { Icon } from './Icon';
+import { IconButton } from './IconButton';
+import { useSignal } from './useSignal';
+
+const typingPause = 220;
+
+export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): void }) {
+  const { hits, current, isRunning } = useSignal(search.state);
+  const field = useRef<HTMLInputElement>(null);
+  const timer = useRef(0);
+  useEffect(() => {
+    field.current?.focus();
+    return () => {
+      clearTimeout(timer.current);
+      search.stop();
+    };
+  }, [search]);
+  const words = field.current?.value.trim();
+  const count = hits.length > 0 ? `${current + 1} / ${hits.length}` : words && !isRunning ? 'Not found' : '';
+  return (
+    <form
+      class="search-bar"
+      onSubmit={(event) => {
+        event.preventDefault();
+        search.step(1);
+      }}
+    >
+      <Icon name="search" size={20} />
+      <input
+        ref={field}
+        type="search"
+        enterkeyhint="search"
+        placeholder="Search in this document"
+        aria-label="Search in this document"
+        onKeyDown={({ key }) => key === 'Escape' && onClose()}
+        onInput={({ currentTarget }) => {
+          clearTimeout(timer.current);
+          timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingPause);
+        }}
+      />
+      <output>{count}</output>
+      <IconButton icon="caret-up" label="Previous" isDisabled={hits.length === 0} onPress={() => search.step(-1)} />
+      <IconButton icon="caret-down" label="Next" isDisabled={hits.length === 0} onPress={() => search.step(1)} />
+      <IconButton icon="close" label="Close search" onPress={onClose} />
+    </form>
+  );
+}

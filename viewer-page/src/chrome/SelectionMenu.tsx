@@ -1,0 +1,164 @@
+import { useState } from 'preact/hooks';
+import { boxOf } from '../annotations/geometry';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { MarkStore } from '../annotations/MarkStore';
+import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { PageFacts } from '../engine/protocol';
+import type { MarkSelection } from '../selection/MarkSelection';
+import type { TextSelection } from '../selection/TextSelection';
+import { linesBetween } from '../text/textRuns';
+import type { TextEditing } from '../tools/TextEditing';
+import { turnedSize } from '../view/layout';
+import { applyToBox, type Box, boxAround, seenFromPage } from '../view/pageSpace';
+import type { Viewport } from '../view/Viewport';
+import { Icon } from './Icon';
+import type { IconName } from './icons';
+import { StylePanel } from './StylePanel';
+import { useSignal } from './useSignal';
+
+interface SelectionMenuProps {
+  bridge: AppBridge;
+  viewport: Viewport;
+  store: MarkStore;
+  editor: MarkEditor;
+  marks: MarkSelection;
+  text: TextSelection;
+  textEditing: TextEditing;
+  openNote(name: string): void;
+}
+
+interface Entry {
+  label: string;
+  icon: IconName;
+  onPress(): void;
+}
+
+/** Floats above what is selected, or below it where there is no room. */
+export function SelectionMenu(props: SelectionMenuProps) {
+  const { viewport, marks, text } = props;
+  useSignal(viewport.moves);
+  const name = useSignal(marks.name);
+  const isDragging = useSignal(marks.isDragging);
+  const range = useSignal(text.range);
+  if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
+  if (!range) return null;
+  const copy = () => {
+    void props.bridge.request('copyText', text.words);
+    text.clear();
+  };
+  const lines = linesBetween(range.text, range.first, range.last);
+  const box = boxAround(
+    lines.flatMap(([left, bottom, right, top]) => [
+      { x: left, y: bottom },
+      { x: right, y: top },
+    ]),
+  );
+  return (
+    <FloatingMenu
+      viewport={viewport}
+      page={range.page}
+      index={range.pageIndex}
+      box={box}
+      entries={[{ label: 'Copy', icon: 'copy', onPress: copy }]}
+    />
+  );
+}
+
+function MarkMenu({
+  bridge,
+  viewport,
+  store,
+  editor,
+  marks,
+  textEditing,
+  openNote,
+  name,
+}: SelectionMenuProps & { name: string }) {
+  const [isStyling, setStyling] = useState(false);
+  const { annotationMenuItems = [] } = useSignal(bridge.properties);
+  const mark = store.get(name);
+  const page = mark && store.pageOf(mark);
+  if (!mark || !page) return null;
+  const { element } = mark;
+  const mayChange = editor.mayChange(mark);
+  const entries: Record<string, Entry | undefined> = {
+    style:
+      mayChange && element.name !== 'stamp'
+        ? { label: 'Style', icon: 'palette', onPress: () => setStyling(!isStyling) }
+        : undefined,
+    note: { label: 'Note', icon: 'note', onPress: () => openNote(name) },
+    delete: mayChange ? { label: 'Delete', icon: 'trash', onPress: () => editor.remove([name]) } : undefined,
+  };
+  const chosen = annotationMenuItems.flatMap((item) => entries[item] ?? []);
+  if (mayChange && element.name === 'freetext') {
+    chosen.unshift({
+      label: 'Edit',
+      icon: 'edit',
+      onPress: () => {
+        marks.select(undefined);
+        textEditing.beginChange(name);
+      },
+    });
+  }
+  const isMarkup = ['highlight', 'underline', 'squiggly', 'strikeout'].includes(element.name);
+  const restyle = (style: MarkStyle, isFinal: boolean) => {
+    const changed = withStyle(element, style);
+    if (isFinal) editor.change([changed]);
+    else marks.preview(changed);
+  };
+  return (
+    <FloatingMenu viewport={viewport} page={page} index={store.pageIndexOf(mark)} box={boxOf(element)} entries={chosen}>
+      {isStyling && (
+        <StylePanel
+          style={styleOf(element)}
+          hasWidth={!isMarkup && element.name !== 'text'}
+          hasOpacity={element.name !== 'text'}
+          isText={element.name === 'freetext'}
+          onChange={restyle}
+        />
+      )}
+    </FloatingMenu>
+  );
+}
+
+interface FloatingMenuProps {
+  viewport: Viewport;
+  page: PageFacts;
+  index: number;
+  box: Box;
+  entries: Entry[];
+  children?: preact.ComponentChildren;
+}
+
+const room = 56;
+
+function FloatingMenu({ viewport, page, index, box, entries, children }: FloatingMenuProps) {
+  if (index < 0 || entries.length === 0) return null;
+  const frame = viewport.frameOf(index);
+  const size = turnedSize(page);
+  const [left, top, right, bottom] = applyToBox(seenFromPage(page), box);
+  const at = (share: number, start: number, length: number) => start + share * length;
+  const middle = at((left + right) / 2 / size.width, frame.x, frame.width);
+  const above = at(top / size.height, frame.y, frame.height);
+  const below = at(bottom / size.height, frame.y, frame.height);
+  const { clientWidth, clientHeight } = viewport.element;
+  if (below < 0 || above > clientHeight) return null;
+  const isAbove = above > room;
+  const y = isAbove ? above - 10 : Math.min(below + 14, clientHeight - room);
+  const side = Math.min(clientWidth - 12, Math.max(12, middle));
+  const shift = Math.round((side / clientWidth) * 100);
+  return (
+    <div class={`floating-menu${isAbove ? ' is-above' : ''}`} style={{ left: side, top: y, '--shift': `-${shift}%` }}>
+      {children}
+      <div class="floating-menu-row" role="menu">
+        {entries.map(({ label, icon, onPress }) => (
+          <button key={label} type="button" role="menuitem" onClick={onPress}>
+            <Icon name={icon} size={20} />
+            {label}
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import type { History } from '../annotations/History';
+import type { AppBridge } from '../bridge/AppBridge';
+import { styleParts, type ToolBox } from '../tools/ToolBox';
+import { IconButton } from './IconButton';
+import { redactToolbarId, type Toolbars, viewToolbarId } from './Toolbars';
+import { toolItems } from './toolItems';
+import { useSignal } from './useSignal';
+import { ViewTools, type ViewToolsProps } from './ViewTools';
+
+interface ToolRowProps extends ViewToolsProps {
+  bridge: AppBridge;
+  toolbars: Toolbars;
+  tools: ToolBox;
+  history: History;
+  onUndo(): void;
+  onRedo(): void;
+  onApplyRedaction(): void;
+}
+
+/** The tools scroll sideways; what stands at the end is always in sight. */
+export function ToolRow(props: ToolRowProps) {
+  const { bridge, toolbars, tools, history } = props;
+  const toolbar = useSignal(toolbars.current);
+  const selected = useSignal(tools.current);
+  const { disabledTools = [] } = useSignal(bridge.properties);
+  useSignal(tools.styles);
+  const [canUndo, canRedo] = [useSignal(history.canUndo), useSignal(history.canRedo)];
+  const names = toolbar.items.filter((name) => toolItems[name] && !disabledTools.includes(name));
+  const hasEditMenu = toolbar.items.includes('editMenuButton');
+  const isRedacting = toolbar.id === redactToolbarId;
+  if (toolbar.id !== viewToolbarId && toolbar.items.length === 0) return null;
+  return (
+    <div class="tool-row">
+      <div class="tool-row-scroll" role="toolbar" aria-label={toolbar.name}>
+        {toolbar.id === viewToolbarId ? (
+          <ViewTools {...props} />
+        ) : (
+          names.map((name) => (
+            <IconButton
+              key={name}
+              {...toolItems[name]}
+              isSelected={selected === name}
+              mark={styleParts(name) && tools.styleOf(name).color}
+              onPress={() => tools.press(name)}
+            />
+          ))
+        )}
+      </div>
+      {hasEditMenu && (
+        <div class="tool-row-end">
+          <IconButton icon="undo" label="Undo" isDisabled={!canUndo} onPress={props.onUndo} />
+          <IconButton icon="redo" label="Redo" isDisabled={!canRedo} onPress={props.onRedo} />
+        </div>
+      )}
+      {isRedacting && (
+        <div class="tool-row-end">
+          <button type="button" class="apply-button" onClick={props.onApplyRedaction}>
+            Apply
+          </button>
+        </div>
+      )}
+      {!hasEditMenu && !isRedacting && disabledTools.includes('FormFill') && (
+        <div class="tool-row-end">
+          <IconButton
+            icon="info"
+            label="What you can do here"
+            onPress={() => bridge.emit('onAnnotationToolbarItemPress', { id: 'info' })}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

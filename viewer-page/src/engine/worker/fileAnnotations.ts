@@ -1,0 +1,170 @@
+import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import type { FileAnnotation, WrittenAnnotation } from '../protocol';
+import { documentPointer, type Pdfium, readWideText, settle, withPage, withWideText } from './pdfium';
+
+const hiddenFlag = 2;
+const notMarks = new Set<PdfAnnotationSubtype>([
+  PdfAnnotationSubtype.WIDGET,
+  PdfAnnotationSubtype.LINK,
+  PdfAnnotationSubtype.POPUP,
+  PdfAnnotationSubtype.XFAWIDGET,
+]);
+
+/**
+ * The annotations of the open file. Those that the viewer draws itself, because they were changed here, are hidden from
+ * the engine's drawings, and take their place again in the saved file.
+ */
+export class FileAnnotations {
+  /** By page and name, with the flags that they have in the file. */
+  private readonly hidden = new Map<number, Map<string, number>>();
+
+  constructor(
+    private readonly pdfium: Pdfium,
+    private readonly file: PdfDocumentObject,
+  ) {}
+
+  private nameOf(annotation: number) {
+    return readWideText(this.pdfium, (pointer, size) =>
+      this.pdfium.raw.FPDFAnnot_GetStringValue(annotation, 'NM', pointer, size),
+    );
+  }
+
+  private setName(annotation: number, name: string) {
+    withWideText(this.pdfium, name, (text) => this.pdfium.raw.FPDFAnnot_SetStringValue(annotation, 'NM', text));
+  }
+
+  /** Everybody who opens the file must give the nameless the same name, so it comes from where they lie in it. */
+  private nameAll(taken: Set<string>) {
+    const { raw } = this.pdfium;
+    const document = documentPointer(this.pdfium, this.file);
+    const pagesWithMarks: number[] = [];
+    for (const { index, objectNumber } of this.file.pages) {
+      const count = raw.EPDFPage_GetAnnotCountRaw(document, index);
+      let hasMarks = false;
+      for (let at = 0; at < count; at++) {
+        const annotation = raw.EPDFPage_GetAnnotRaw(document, index, at);
+        if (!annotation) continue;
+        hasMarks ||= !notMarks.has(raw.FPDFAnnot_GetSubtype(annotation));
+        const name = this.nameOf(annotation);
+        const place = raw.EPDFAnnot_GetObjectNumber(annotation) || `${objectNumber}-${at}`;
+        const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
+        if (unique !== name) this.setName(annotation, unique);
+        taken.add(unique);
+        raw.FPDFPage_CloseAnnot(annotation);
+      }
+      if (hasMarks) pagesWithMarks.push(index);
+    }
+    return pagesWithMarks;
+  }
+
+  async read(taken: string[] = []): Promise<FileAnnotation[]> {
+    const found: FileAnnotation[] = [];
+    for (const index of this.nameAll(new Set(taken))) {
+      const page = this.file.pages[index];
+      const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
+      for (const annotation of onPage as PdfAnnotationObject[]) {
+        if (notMarks.has(annotation.type)) continue;
+        found.push({ name: annotation.id, pageKey: page.objectNumber || -1 - index, annotation });
+      }
+    }
+    return found;
+  }
+
+  private indexOf(pageKey: number) {
+    return this.file.pages.findIndex(({ objectNumber, index }) => (objectNumber || -1 - index) === pageKey);
+  }
+
+  private withAnnotation(pagePtr: number, name: string, use: (annotation: number) => void) {
+    const { raw } = this.pdfium;
+    const annotation = withWideText(this.pdfium, name, (text) => raw.EPDFPage_GetAnnotByName(pagePtr, text));
+    if (!annotation) return;
+    use(annotation);
+    raw.FPDFPage_CloseAnnot(annotation);
+  }
+
+  hide(pageKey: number, names: string[]) {
+    const { raw } = this.pdfium;
+    const pageIndex = this.indexOf(pageKey);
+    if (pageIndex < 0) return;
+    const flagsOfPage = this.hidden.get(pageKey) ?? new Map<string, number>();
+    this.hidden.set(pageKey, flagsOfPage);
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+      for (const name of names) {
+        if (flagsOfPage.has(name)) continue;
+        this.withAnnotation(pagePtr, name, (annotation) => {
+          flagsOfPage.set(name, raw.FPDFAnnot_GetFlags(annotation));
+          raw.FPDFAnnot_SetFlags(annotation, hiddenFlag);
+        });
+      }
+    });
+  }
+
+  show(pageKey: number, names: string[]) {
+    const pageIndex = this.indexOf(pageKey);
+    const flagsOfPage = this.hidden.get(pageKey);
+    if (pageIndex < 0 || !flagsOfPage) return;
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+      for (const name of names) {
+        const flags = flagsOfPage.get(name);
+        if (flags === undefined) continue;
+        this.withAnnotation(pagePtr, name, (annotation) => this.pdfium.raw.FPDFAnnot_SetFlags(annotation, flags));
+        flagsOfPage.delete(name);
+      }
+    });
+  }
+
+  /** Hidden annotations get the flags of the file back while it is written. */
+  private setFlags(choose: (flags: number) => number) {
+    for (const [pageKey, flagsOfPage] of this.hidden) {
+      const pageIndex = this.indexOf(pageKey);
+      if (pageIndex < 0) continue;
+      withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+        for (const [name, flags] of flagsOfPage) {
+          this.withAnnotation(pagePtr, name, (annotation) => {
+            this.pdfium.raw.FPDFAnnot_SetFlags(annotation, choose(flags));
+          });
+        }
+      });
+    }
+  }
+
+  private remove(pageKey: number, name: string) {
+    const pageIndex = this.indexOf(pageKey);
+    if (pageIndex < 0) return;
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+      withWideText(this.pdfium, name, (text) => this.pdfium.raw.EPDFPage_RemoveAnnotByName(pagePtr, text));
+    });
+    this.hidden.get(pageKey)?.delete(name);
+  }
+
+  private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
+    const context = picture && { data: picture.bytes, mimeType: picture.type };
+    const page = this.file.pages[pageIndex];
+    await settle(this.pdfium.native.createPageAnnotation(this.file, page, annotation, context as never));
+  }
+
+  /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
+  async whileWritten<T>(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[], act: () => T) {
+    const { raw } = this.pdfium;
+    for (const { pageKey, name } of replaced) this.remove(pageKey, name);
+    const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];
+    const countOn = (pageIndex: number) =>
+      withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));
+    const counts = pageIndexes.map(countOn);
+    this.setFlags((flags) => flags);
+    try {
+      for (const mark of marks) await this.write(mark);
+      return act();
+    } finally {
+      pageIndexes.forEach((pageIndex, at) => {
+        withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+          // New annotations stand at the end.
+          for (let last = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; last >= counts[at]; last--) {
+            raw.FPDFPage_RemoveAnnot(pagePtr, last);
+          }
+        });
+      });
+      this.setFlags(() => hiddenFlag);
+    }
+  }
+}

@@ -1,0 +1,174 @@
+import type { FieldHistoryChange, History } from '../annotations/History';
+import { textFont } from '../annotations/textLayout';
+import type { FieldValue } from '../annotations/XfdfElement';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { EngineClient } from '../engine/EngineClient';
+import type { FormWidget } from '../engine/protocol';
+import type { Rights } from '../Rights';
+import type { Hand } from '../tools/Tool';
+import { turnedSize } from '../view/layout';
+import type { PageLayers } from '../view/PageLayers';
+import { applyToBox, type Box, contains, seenFromPage } from '../view/pageSpace';
+
+interface OpenField {
+  widget: FormWidget;
+  pageIndex: number;
+  control: HTMLElement;
+  read(): string;
+}
+
+/** The form fields of the file: filled in where they stand. */
+export class FormFields {
+  private readonly widgets = new Map<number, Promise<FormWidget[]>>();
+  private readonly ready = new Map<number, FormWidget[]>();
+  private open?: OpenField;
+
+  constructor(
+    private readonly engine: EngineClient,
+    private readonly bridge: AppBridge,
+    private readonly rights: Rights,
+    private readonly history: History,
+    private readonly layers: PageLayers,
+  ) {}
+
+  /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
+  prepare(pageKey: number, pageIndex: number) {
+    if (this.widgets.has(pageKey)) return;
+    const reading = this.engine.readWidgets(pageIndex);
+    this.widgets.set(pageKey, reading);
+    reading.then(
+      (widgets) => this.ready.set(pageKey, widgets),
+      () => this.widgets.delete(pageKey),
+    );
+  }
+
+  forget() {
+    this.widgets.clear();
+    this.ready.clear();
+  }
+
+  /** True when the finger was on a field. */
+  tap(hand: Hand): boolean {
+    this.leave();
+    const widget = this.ready.get(hand.page.key)?.find(({ box }) => contains(box as Box, hand.point));
+    if (!widget || widget.isReadOnly) return false;
+    if (!this.rights.askToFillForms()) return true;
+    if (widget.kind === 'check')
+      this.set(widget, hand.pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
+    else if (widget.kind === 'radio') this.set(widget, hand.pageIndex, widget.onValue);
+    else this.edit(widget, hand);
+    return true;
+  }
+
+  private edit(widget: FormWidget, { page, pageIndex, pixelsPerPoint }: Hand) {
+    const holder = this.layers.elementOf(page.key);
+    if (!holder) return;
+    const isChoice = widget.kind !== 'text' && !(widget.kind === 'combo' && widget.isEditable);
+    const { control, read } = isChoice ? makeChoice(widget) : makeInput(widget);
+    const size = turnedSize(page);
+    const [left, top, right, bottom] = applyToBox(seenFromPage(page), widget.box as Box);
+    const height = widget.box[3] - widget.box[1];
+    const fontSize = widget.fontSize || Math.min(12, height * 0.65);
+    control.className = 'field-edit';
+    Object.assign(control.style, {
+      left: `${(left / size.width) * 100}%`,
+      top: `${(top / size.height) * 100}%`,
+      width: `${((right - left) / size.width) * 100}%`,
+      height: `${((bottom - top) / size.height) * 100}%`,
+      font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
+      color: widget.fontColor,
+    });
+    for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
+      control.addEventListener(name, (event) => event.stopPropagation());
+    }
+    control.setAttribute('aria-label', widget.fieldName);
+    control.addEventListener('blur', () => this.leave());
+    holder.append(control);
+    this.open = { widget, pageIndex, control, read };
+    control.focus({ preventScroll: true });
+    if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
+      control.addEventListener('change', () => this.leave());
+      // Not every browser opens the list by itself.
+      openList(control);
+    }
+  }
+
+  /** A half-filled field counts as filled. */
+  leave() {
+    const { open } = this;
+    if (!open) return;
+    this.open = undefined;
+    const value = open.read();
+    open.control.remove();
+    if (value !== open.widget.value) this.set(open.widget, open.pageIndex, value);
+  }
+
+  private set(widget: FormWidget, pageIndex: number, value: string) {
+    const change = {
+      fieldName: widget.fieldName,
+      before: widget.value,
+      after: value,
+      isCheck: widget.kind === 'check',
+      page: pageIndex + 1,
+    };
+    this.history.add({ marks: [], fields: [change] });
+    this.tell([change]);
+  }
+
+  private tell(changes: FieldHistoryChange[]) {
+    void this.take(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
+    const fields = changes.map(({ fieldName, after, isCheck, page }) => ({
+      fieldName,
+      fieldValue: isCheck ? after !== 'Off' : after,
+      page,
+    }));
+    this.bridge.emit('onFormFieldValueChanged', { fields });
+  }
+
+  replay(changes: FieldHistoryChange[], isRedo: boolean) {
+    this.tell(isRedo ? changes : changes.map((change) => ({ ...change, before: change.after, after: change.before })));
+  }
+
+  /** Silently, as for values that others filled in. */
+  async take(values: FieldValue[]) {
+    const settings = values.map(({ name, value }) => ({ fieldName: name, value }));
+    // Shown at once where it is known; the next touch must not start from the old value.
+    for (const widgets of this.ready.values()) {
+      for (const widget of widgets) {
+        const setting = settings.find(({ fieldName }) => fieldName === widget.fieldName);
+        if (setting) widget.value = setting.value === 'Yes' && widget.kind === 'check' ? widget.onValue : setting.value;
+      }
+    }
+    const pages = await this.engine.setFields(settings);
+    for (const key of pages) this.layers.redraw(key);
+  }
+}
+
+function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
+  const control = document.createElement(isMultiline ? 'textarea' : 'input');
+  if (control instanceof HTMLInputElement && isPassword) control.type = 'password';
+  if (maxLength) control.maxLength = maxLength;
+  control.value = value;
+  control.addEventListener('keydown', (event) => {
+    const { key } = event as KeyboardEvent;
+    if (key === 'Escape' || (key === 'Enter' && !isMultiline)) control.blur();
+  });
+  return { control, read: () => control.value };
+}
+
+function makeChoice({ options, isMultiSelect, kind }: FormWidget) {
+  const control = document.createElement('select');
+  control.multiple = isMultiSelect;
+  if (kind === 'list') control.size = Math.max(2, options.length);
+  for (const { label, isSelected } of options) control.add(new Option(label, label, isSelected, isSelected));
+  return { control, read: () => Array.from(control.selectedOptions, ({ value }) => value).join('\n') };
+}
+
+/** Frames of another origin may not; there the user touches the field once more. */
+function openList(control: HTMLSelectElement) {
+  try {
+    control.showPicker?.();
+  } catch {
+    control.focus();
+  }
+}

@@ -1,0 +1,207 @@
+import { boxOf, endsOf } from '../annotations/geometry';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { Mark, MarkStore } from '../annotations/MarkStore';
+import { isDrawn } from '../annotations/MarkStore';
+import type { XfdfElement } from '../annotations/XfdfElement';
+import type { PageFacts } from '../engine/protocol';
+import { Signal } from '../Signal';
+import { turnedSize } from '../view/layout';
+import type { PageLayers } from '../view/PageLayers';
+import { apply, applyToBox, type Box, inverse, type Point, seenFromPage } from '../view/pageSpace';
+import type { Viewport } from '../view/Viewport';
+import { canMove, dragFrame, type Handle, handlesOf, moveLineEnd, moveMark, resizeMark } from './resizing';
+
+interface Drag {
+  /** The mark as it becomes when the pointer is there. */
+  reshape(point: Point): XfdfElement;
+  changed?: XfdfElement;
+}
+
+/** The mark that the user has in hand: framed, moved by its middle and resized by its handles. */
+export class MarkSelection {
+  readonly name = new Signal<string | undefined>(undefined);
+  readonly isDragging = new Signal(false);
+  private frame?: HTMLElement;
+  private drag?: Drag;
+
+  constructor(
+    private readonly viewport: Viewport,
+    private readonly layers: PageLayers,
+    private readonly store: MarkStore,
+    private readonly editor: MarkEditor,
+  ) {
+    store.watch(({ name, after }) => {
+      if (name !== this.name.value) return;
+      if (!after || !isDrawn(after)) this.select(undefined);
+      else if (!this.drag) this.show();
+    });
+  }
+
+  get mark(): Mark | undefined {
+    return this.name.value === undefined ? undefined : this.store.get(this.name.value);
+  }
+
+  select(name: string | undefined) {
+    const previous = this.name.value;
+    if (previous === name) return;
+    this.drag = undefined;
+    this.isDragging.value = false;
+    this.frame?.remove();
+    this.frame = undefined;
+    this.name.value = name;
+    if (previous) this.store.settle(previous);
+    this.show();
+  }
+
+  /** A page came into sight again; the frame goes with it. */
+  remount(pageKey: number) {
+    if (this.mark?.pageKey === pageKey) this.show();
+  }
+
+  private show() {
+    this.frame?.remove();
+    this.frame = undefined;
+    const { mark } = this;
+    const page = mark && this.store.pageOf(mark);
+    const holder = page && this.layers.elementOf(page.key);
+    if (!mark || !page || !holder) return;
+    this.frame = document.createElement('div');
+    this.frame.className = 'selection-frame';
+    holder.append(this.frame);
+    const { element } = mark;
+    if (this.editor.mayChange(mark)) {
+      if (canMove(element)) {
+        this.frame.classList.add('is-movable');
+        this.follow(
+          this.frame,
+          page,
+          (start) => (point) => moveMark(element, page, point.x - start.x, point.y - start.y),
+        );
+      }
+      for (const handle of handlesOf(element)) this.addHandle(page, element, handle);
+      if (element.name === 'line') for (const end of [0, 1] as const) this.addLineEnd(page, element, end);
+    }
+    this.place(element, page);
+  }
+
+  private place(element: XfdfElement, page: PageFacts) {
+    if (!this.frame) return;
+    const { width, height } = turnedSize(page);
+    const [left, top, right, bottom] = applyToBox(seenFromPage(page), boxOf(element));
+    Object.assign(this.frame.style, {
+      left: `${(left / width) * 100}%`,
+      top: `${(top / height) * 100}%`,
+      width: `${((right - left) / width) * 100}%`,
+      height: `${((bottom - top) / height) * 100}%`,
+    });
+    const ends = endsOf(element).map((point) => apply(seenFromPage(page), point));
+    this.frame.querySelectorAll<HTMLElement>('[data-end]').forEach((handle, index) => {
+      handle.style.left = `${((ends[index].x - left) / Math.max(0.01, right - left)) * 100}%`;
+      handle.style.top = `${((ends[index].y - top) / Math.max(0.01, bottom - top)) * 100}%`;
+    });
+  }
+
+  private handleElement() {
+    const element = document.createElement('div');
+    element.className = 'selection-handle';
+    this.frame?.append(element);
+    return element;
+  }
+
+  private addHandle(page: PageFacts, element: XfdfElement, handle: Handle) {
+    const dot = this.handleElement();
+    dot.style.left = `${(handle.x + 1) * 50}%`;
+    dot.style.top = `${(handle.y + 1) * 50}%`;
+    const isDiagonal = handle.x !== 0 && handle.y !== 0;
+    dot.style.cursor = isDiagonal
+      ? handle.x === handle.y
+        ? 'nwse-resize'
+        : 'nesw-resize'
+      : handle.x
+        ? 'ew-resize'
+        : 'ns-resize';
+    const seen = applyToBox(seenFromPage(page), boxOf(element));
+    const keepsShape = element.name === 'stamp';
+    this.follow(dot, page, () => (point) => {
+      const frame: Box = dragFrame(seen, handle, apply(seenFromPage(page), point), keepsShape);
+      return resizeMark(element, page, frame);
+    });
+  }
+
+  private addLineEnd(page: PageFacts, element: XfdfElement, end: 0 | 1) {
+    const dot = this.handleElement();
+    dot.dataset.end = String(end);
+    this.follow(dot, page, () => (point) => moveLineEnd(element, end, point));
+  }
+
+  private pagePoint(event: PointerEvent, page: PageFacts): Point {
+    const frame = this.viewport.element.getBoundingClientRect();
+    const index = this.store.pageIndexOf({ pageKey: page.key } as Mark);
+    const window = { x: event.clientX - frame.left, y: event.clientY - frame.top };
+    const share = this.viewport.shareOfPage(index, window);
+    const { width, height } = turnedSize(page);
+    return apply(inverse(seenFromPage(page)), { x: share.x * width, y: share.y * height });
+  }
+
+  private follow(grip: HTMLElement, page: PageFacts, begin: (start: Point) => Drag['reshape']) {
+    let start: { x: number; y: number; drag: Drag } | undefined;
+    grip.addEventListener('pointerdown', (event) => {
+      if (event.button !== 0 || !event.isPrimary) return;
+      event.stopPropagation();
+      grip.setPointerCapture(event.pointerId);
+      start = { x: event.clientX, y: event.clientY, drag: { reshape: begin(this.pagePoint(event, page)) } };
+    });
+    grip.addEventListener('pointermove', (event) => {
+      if (!start) return;
+      event.stopPropagation();
+      if (!this.drag && Math.hypot(event.clientX - start.x, event.clientY - start.y) < 4) return;
+      if (!this.drag) this.beginDrag(start.drag);
+      if (this.drag !== start.drag) return;
+      this.drag.changed = this.drag.reshape(this.pagePoint(event, page));
+      this.layers.preview(page, this.drag.changed);
+      this.place(this.drag.changed, page);
+    });
+    const end = (isDone: boolean) => (event: PointerEvent) => {
+      if (!start) return;
+      const { drag } = start;
+      start = undefined;
+      if (this.drag !== drag) {
+        // A mere touch: a second one on a note opens its thread.
+        if (isDone) this.onSecondTap?.();
+        event.stopPropagation();
+        return;
+      }
+      event.stopPropagation();
+      this.endDrag(page, isDone);
+    };
+    grip.addEventListener('pointerup', end(true));
+    grip.addEventListener('pointercancel', end(false));
+  }
+
+  onSecondTap?: () => void;
+
+  /** Shows how the mark would look while a slider moves. */
+  preview(element: XfdfElement) {
+    const page = this.mark && this.store.pageOf(this.mark);
+    if (!page) return;
+    this.store.lift(element.attributes.name);
+    this.layers.preview(page, element);
+  }
+
+  private beginDrag(drag: Drag) {
+    this.drag = drag;
+    this.isDragging.value = true;
+    if (this.name.value) this.store.lift(this.name.value);
+  }
+
+  private endDrag(page: PageFacts, isDone: boolean) {
+    const { name } = this;
+    const changed = this.drag?.changed;
+    this.drag = undefined;
+    this.isDragging.value = false;
+    const current = this.mark?.element;
+    if (isDone && changed && current) this.editor.change([changed]);
+    if (name.value) this.layers.endPreview(page, name.value);
+    this.show();
+  }
+}

@@ -1,0 +1,91 @@
+import {
+  boxOf,
+  endsOf,
+  matrixBetween,
+  transformMark,
+  withFrameAround,
+  writeBox,
+  writePoints,
+} from '../annotations/geometry';
+import { markKinds } from '../annotations/markKinds';
+import { styleOf } from '../annotations/markStyle';
+import { lineOffsets, wrapText } from '../annotations/textLayout';
+import { childNamed, textOf, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
+import type { PageFacts } from '../engine/protocol';
+import { applyToBox, type Box, inverse, type Point, seenFromPage } from '../view/pageSpace';
+
+/** Which sides a handle takes along, on the page as it is seen: -1 left or upper, 1 right or lower, 0 none. */
+export interface Handle {
+  x: -1 | 0 | 1;
+  y: -1 | 0 | 1;
+}
+
+const corners: Handle[] = [
+  { x: -1, y: -1 },
+  { x: 1, y: -1 },
+  { x: -1, y: 1 },
+  { x: 1, y: 1 },
+];
+const sides: Handle[] = [
+  { x: 0, y: -1 },
+  { x: -1, y: 0 },
+  { x: 1, y: 0 },
+  { x: 0, y: 1 },
+];
+
+export const canMove = ({ name }: XfdfElement) => markKinds[name] !== undefined && markKinds[name].shape !== 'quads';
+
+export function handlesOf(element: XfdfElement): Handle[] {
+  const shape = markKinds[element.name]?.shape;
+  if (shape === 'quads' || shape === 'note' || shape === 'ends' || !shape) return [];
+  return shape === 'picture' ? corners : [...corners, ...sides];
+}
+
+const leastSide = 8;
+
+/** The frame after one of its handles went to `point`; both on the page as it is seen. */
+export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, point: Point, keepsShape: boolean): Box {
+  const frame: Box = [
+    x < 0 ? Math.min(point.x, right - leastSide) : left,
+    y < 0 ? Math.min(point.y, bottom - leastSide) : top,
+    x > 0 ? Math.max(point.x, left + leastSide) : right,
+    y > 0 ? Math.max(point.y, top + leastSide) : bottom,
+  ];
+  if (!keepsShape) return frame;
+  const [width, height] = [right - left, bottom - top];
+  const scale = Math.max((frame[2] - frame[0]) / width, (frame[3] - frame[1]) / height);
+  return [
+    x < 0 ? right - width * scale : left,
+    y < 0 ? bottom - height * scale : top,
+    x < 0 ? right : left + width * scale,
+    y < 0 ? bottom : top + height * scale,
+  ];
+}
+
+/** `seen` is the new frame on the page as it is seen. */
+export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): XfdfElement {
+  const frame = applyToBox(inverse(seenFromPage(page)), seen);
+  if (element.name !== 'freetext') return transformMark(element, matrixBetween(boxOf(element), frame));
+  // Letters keep their size; only the lines break elsewhere.
+  const fontSize = styleOf(element).width;
+  const [left, , right, top] = frame;
+  const lines = wrapText(textOf(childNamed(element, 'contents')), right - left, fontSize).length;
+  return withAttributes(element, { rect: writeBox([left, top - lines * lineOffsets(fontSize).step, right, top]) });
+}
+
+export function moveMark(element: XfdfElement, page: PageFacts, dx: number, dy: number): XfdfElement {
+  const [left, bottom, right, top] = boxOf(element);
+  // At least a corner stays on the paper, or nobody could fetch the mark back.
+  const within = (by: number, low: number, high: number, start: number, length: number) =>
+    Math.max(start - high + 10, Math.min(start + length - low - 10, by));
+  const x = within(dx, left, right, page.left, page.width);
+  const y = within(dy, bottom, top, page.bottom, page.height);
+  return transformMark(element, [1, 0, 0, 1, x, y]);
+}
+
+export function moveLineEnd(element: XfdfElement, end: 0 | 1, point: Point): XfdfElement {
+  const ends = endsOf(element);
+  ends[end] = point;
+  const moved = withAttributes(element, { start: writePoints([ends[0]]), end: writePoints([ends[1]]) });
+  return withFrameAround(moved, ends, styleOf(element).width * 3 + 6);
+}

@@ -1,0 +1,66 @@
+import type { Mark, MarkStore } from '../annotations/MarkStore';
+import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
+import { normalisePicture } from '../document/pictureFile';
+import type { PageFacts, WrittenAnnotation } from '../engine/protocol';
+import { needsPicture, textPicture } from './textPicture';
+
+/** Larger pictures make saved files heavy and look no better. */
+const longestInFile = 1600;
+
+const asAddress = (text: string) => {
+  const trimmed = text.trim();
+  if (!trimmed || /^(https?|data|blob):/i.test(trimmed)) return trimmed;
+  return `data:image/${trimmed.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${trimmed.replace(/\s+/g, '')}`;
+};
+
+/** What stamps show: the picture in the mark, or the address that the app gave for its id. */
+export class StampPictures {
+  private addresses: Record<string, string> = {};
+  /** Pictures that are at hand already, so that a new address doesn't make them flicker. */
+  private readonly kept = new Map<string, string>();
+  private readonly loading = new Set<string>();
+
+  constructor(
+    private readonly store: MarkStore,
+    private readonly refresh: (name: string) => void,
+  ) {}
+
+  source(element: XfdfElement) {
+    const { name } = element.attributes;
+    const { remoteId } = customData(element);
+    const remote = typeof remoteId === 'string' ? this.addresses[remoteId] : undefined;
+    const address = this.kept.get(name) ?? remote ?? asAddress(textOf(childNamed(element, 'imagedata')));
+    return { address: address || undefined, isLoading: this.loading.has(name) };
+  }
+
+  /** Addresses are signed anew at every refresh. */
+  setAddresses(addresses: Record<string, string>) {
+    this.addresses = { ...this.addresses, ...addresses };
+    for (const { name, element } of this.store.all()) {
+      const { remoteId } = customData(element);
+      if (element.name === 'stamp' && typeof remoteId === 'string' && addresses[remoteId]) this.refresh(name);
+    }
+  }
+
+  keep(name: string, address: string) {
+    this.kept.set(name, address);
+    this.refresh(name);
+  }
+
+  setLoading(name: string, isLoading: boolean) {
+    if (isLoading) this.loading.add(name);
+    else this.loading.delete(name);
+    this.refresh(name);
+  }
+
+  /** The picture to write into a saved file; texts that the engine can't write become one too. */
+  async forFile({ element }: Mark, page: PageFacts): Promise<WrittenAnnotation['picture']> {
+    if (element.name === 'freetext' && needsPicture(element)) return textPicture(element, page);
+    if (element.name !== 'stamp') return undefined;
+    const { address } = this.source(element);
+    if (!address) return undefined;
+    const response = await fetch(address);
+    if (!response.ok) throw new Error('A picture of this document could not be fetched');
+    return normalisePicture(await response.blob(), longestInFile);
+  }
+}

@@ -1,0 +1,43 @@
+import type { EngineClient } from '../engine/EngineClient';
+import type { PageText } from '../engine/protocol';
+
+const mostKept = 30;
+
+/** The letters of pages, read once somebody touches them. */
+export class PageTexts {
+  private readonly texts = new Map<number, Promise<PageText>>();
+  private readonly ready = new Map<number, PageText>();
+
+  constructor(private readonly engine: EngineClient) {}
+
+  /** `pageKey` outlives every new numbering of the pages. */
+  read(pageKey: number, pageIndex: number): Promise<PageText> {
+    const known = this.texts.get(pageKey);
+    if (known) return known;
+    const text = this.engine.readPageText(pageIndex);
+    this.texts.set(pageKey, text);
+    text.then(
+      (content) => this.keep(pageKey, content),
+      () => this.texts.delete(pageKey),
+    );
+    return text;
+  }
+
+  /** What can be answered while a finger moves. */
+  peek(pageKey: number): PageText | undefined {
+    return this.ready.get(pageKey);
+  }
+
+  private keep(pageKey: number, content: PageText) {
+    this.ready.set(pageKey, content);
+    const [oldest] = this.texts.keys();
+    if (this.texts.size <= mostKept || oldest === pageKey) return;
+    this.texts.delete(oldest);
+    this.ready.delete(oldest);
+  }
+
+  clear() {
+    this.texts.clear();
+    this.ready.clear();
+  }
+}

@@ -1,0 +1,90 @@
+import type { PageText } from '../engine/protocol';
+import type { Box, Point } from '../view/pageSpace';
+
+const boxAt = ({ boxes }: PageText, index: number): Box => [
+  boxes[index * 4],
+  boxes[index * 4 + 1],
+  boxes[index * 4 + 2],
+  boxes[index * 4 + 3],
+];
+
+const hasBox = ({ boxes }: PageText, index: number) => boxes[index * 4 + 2] > boxes[index * 4];
+
+const isSpace = (character: number) => character <= 32 || character === 0xa0 || character === 0xfffe;
+
+/** Letters, digits and what stands inside words. */
+const isInWord = (character: number) =>
+  !isSpace(character) && /[\p{L}\p{N}\p{M}'’_-]/u.test(String.fromCodePoint(character));
+
+/** The character under the point, or the nearest one on the nearest line; -1 on a page without text. */
+export function characterNear(text: PageText, { x, y }: Point): number {
+  let best = -1;
+  let least = Infinity;
+  for (let index = 0; index < text.characters.length; index++) {
+    if (!hasBox(text, index)) continue;
+    const [left, bottom, right, top] = boxAt(text, index);
+    const aside = Math.max(left - x, x - right, 0);
+    const beyond = Math.max(bottom - y, y - top, 0);
+    // Lines first: a far character of the same line is nearer than a close one of the next.
+    const distance = aside + beyond * 20;
+    if (distance >= least) continue;
+    least = distance;
+    best = index;
+    if (distance === 0) break;
+  }
+  return best;
+}
+
+/** True where a finger means the text and not the paper beside it. */
+export function isOnText(text: PageText, point: Point, tolerance: number): boolean {
+  const index = characterNear(text, point);
+  if (index < 0) return false;
+  const [left, bottom, right, top] = boxAt(text, index);
+  return (
+    point.x >= left - tolerance &&
+    point.x <= right + tolerance &&
+    point.y >= bottom - tolerance &&
+    point.y <= top + tolerance
+  );
+}
+
+export function wordAround({ characters }: PageText, index: number): [number, number] {
+  if (!isInWord(characters[index])) return [index, index];
+  let [first, last] = [index, index];
+  while (first > 0 && isInWord(characters[first - 1])) first--;
+  while (last < characters.length - 1 && isInWord(characters[last + 1])) last++;
+  return [first, last];
+}
+
+/** One box for each line that the characters from `first` to `last` touch. */
+export function linesBetween(text: PageText, first: number, last: number): Box[] {
+  const lines: Box[] = [];
+  for (let index = Math.min(first, last); index <= Math.max(first, last); index++) {
+    if (!hasBox(text, index) || text.characters[index] === 13 || text.characters[index] === 10) continue;
+    const box = boxAt(text, index);
+    const line = lines.at(-1);
+    const height = box[3] - box[1];
+    const middle = (box[1] + box[3]) / 2;
+    // A new column starts beside the line, but not close behind it.
+    const continues =
+      line && middle > line[1] && middle < line[3] && box[0] > line[0] - height && box[0] < line[2] + height * 3;
+    if (!continues) {
+      lines.push([...box]);
+      continue;
+    }
+    line[0] = Math.min(line[0], box[0]);
+    line[1] = Math.min(line[1], box[1]);
+    line[2] = Math.max(line[2], box[2]);
+    line[3] = Math.max(line[3], box[3]);
+  }
+  return lines;
+}
+
+export function wordsBetween({ characters }: PageText, first: number, last: number): string {
+  return Array.from(characters.subarray(Math.min(first, last), Math.max(first, last) + 1), (character) =>
+    // The engine's sign for a hyphen at the end of a line.
+    character === 0xfffe ? '' : character === 0 ? ' ' : String.fromCodePoint(character),
+  )
+    .join('')
+    .replace(/\r\n?/g, '\n');
+}

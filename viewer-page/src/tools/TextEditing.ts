@@ -1,0 +1,155 @@
+import { boxOf, writeBox } from '../annotations/geometry';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { MarkStore } from '../annotations/MarkStore';
+import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
+import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
+import {
+  childNamed,
+  makeElement,
+  textOf,
+  withAttributes,
+  withChild,
+  type XfdfElement,
+} from '../annotations/XfdfElement';
+import type { PageFacts } from '../engine/protocol';
+import { turnedSize } from '../view/layout';
+import type { PageLayers } from '../view/PageLayers';
+import { apply, type Point, seenFromPage } from '../view/pageSpace';
+import type { Viewport } from '../view/Viewport';
+
+interface OpenEdit {
+  page: PageFacts;
+  /** The upper left corner, as the page itself stands. */
+  corner: Point;
+  /** Texts that were given a width break there; new ones only at the edge of the page. */
+  width: number;
+  isNew: boolean;
+  element: XfdfElement;
+  field: HTMLTextAreaElement;
+  stopWatching(): void;
+}
+
+export function textElement(text: string, corner: Point, style: MarkStyle, width?: number): XfdfElement {
+  const natural = naturalSize(text, style.width);
+  const used = width ?? natural.width;
+  const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
+  const rect = writeBox([corner.x, corner.y - height, corner.x + used, corner.y]);
+  return withStyle(makeElement('freetext', { rect }, makeElement('contents', {}, text)), style);
+}
+
+/** Text on a page, written where it will stand. */
+export class TextEditing {
+  private open?: OpenEdit;
+
+  constructor(
+    private readonly viewport: Viewport,
+    private readonly layers: PageLayers,
+    private readonly store: MarkStore,
+    private readonly editor: MarkEditor,
+  ) {}
+
+  get isOpen() {
+    return this.open !== undefined;
+  }
+
+  beginNew(page: PageFacts, point: Point, style: MarkStyle) {
+    const corner = { x: point.x, y: point.y + style.width * 0.6 };
+    const width = Math.max(style.width * 4, page.left + page.width - corner.x - 4);
+    this.start(page, corner, width, textElement('', corner, style), true);
+  }
+
+  beginChange(name: string) {
+    const mark = this.store.get(name);
+    const page = mark && this.store.pageOf(mark);
+    if (!mark || !page || !this.editor.mayChange(mark)) return;
+    const [left, , right, top] = boxOf(mark.element);
+    this.store.lift(name);
+    this.layers.hide(page, name);
+    this.start(page, { x: left, y: top }, right - left, mark.element, false);
+  }
+
+  private start(page: PageFacts, corner: Point, width: number, element: XfdfElement, isNew: boolean) {
+    this.finish();
+    const holder = this.layers.elementOf(page.key);
+    if (!holder) return;
+    const field = document.createElement('textarea');
+    field.className = 'text-edit';
+    field.value = textOf(childNamed(element, 'contents'));
+    field.spellcheck = false;
+    field.wrap = 'soft';
+    field.setAttribute('aria-label', 'Text');
+    const stopWatching = this.viewport.zoom.watch(() => this.place());
+    this.open = { page, corner, width, element, field, isNew, stopWatching };
+    field.addEventListener('input', () => this.place());
+    field.addEventListener('blur', () => this.finish());
+    field.addEventListener('keydown', (event) => {
+      event.stopPropagation();
+      if (event.key === 'Escape') field.blur();
+    });
+    for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart'] as const) {
+      field.addEventListener(name, (event) => event.stopPropagation());
+    }
+    holder.append(field);
+    this.place();
+    // Phones only show their keyboard when this happens within the touch.
+    field.focus({ preventScroll: true });
+    setTimeout(() => field.scrollIntoView({ block: 'nearest', inline: 'nearest' }), 350);
+  }
+
+  /** Lays the field over the page just as the text will be drawn, also where the page is turned. */
+  private place() {
+    if (!this.open) return;
+    const { page, corner, width, element, field, isNew } = this.open;
+    const size = turnedSize(page);
+    const scale = (this.layers.elementOf(page.key)?.clientWidth ?? size.width) / size.width;
+    const { color, width: fontSize, opacity } = styleOf(element);
+    const natural = naturalSize(field.value || ' ', fontSize);
+    const used = isNew ? Math.min(width, natural.width + fontSize * 0.7) : width;
+    const lines = wrapText(field.value, isNew ? width : used, fontSize).length;
+    const seen = apply(seenFromPage(page), corner);
+    const { step } = lineOffsets(fontSize);
+    Object.assign(field.style, {
+      left: `${(seen.x / size.width) * 100}%`,
+      top: `${(seen.y / size.height) * 100}%`,
+      width: `${used * scale}px`,
+      height: `${lines * step * scale}px`,
+      font: `${fontSize * scale}px/${step * scale}px ${textFont}`,
+      color,
+      opacity: String(opacity),
+      transform: `rotate(${page.turns * 90}deg)`,
+    });
+  }
+
+  /** The text in hand takes its colour and size at once. */
+  restyle(style: MarkStyle): boolean {
+    if (!this.open) return false;
+    this.open.element = withStyle(this.open.element, style);
+    this.place();
+    return true;
+  }
+
+  finish() {
+    const { open } = this;
+    if (!open) return;
+    this.open = undefined;
+    open.stopWatching();
+    const { field, element, page, corner, width, isNew } = open;
+    const text = field.value.trimEnd();
+    field.remove();
+    const { name } = element.attributes;
+    const style = styleOf(element);
+    if (isNew) {
+      const isWide = naturalSize(text, style.width).width > width;
+      if (text) this.editor.add(textElement(text, corner, style, isWide ? width : undefined), page.key);
+      return;
+    }
+    if (!text) this.editor.remove([name]);
+    else if (text !== textOf(childNamed(element, 'contents')) || element !== this.store.get(name)?.element) {
+      const { attributes } = textElement(text, corner, style, width);
+      const contents = makeElement('contents', {}, text);
+      this.editor.change([withAttributes(withChild(element, 'contents', contents), { rect: attributes.rect })]);
+    }
+    this.store.settle(name);
+    this.layers.endPreview(page, name);
+  }
+}

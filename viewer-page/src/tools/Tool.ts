@@ -1,0 +1,31 @@
+import type { PageFacts } from '../engine/protocol';
+import type { Point } from '../view/pageSpace';
+import type { ScreenPoint } from '../view/Viewport';
+
+/** Where a finger, a pen or the mouse is. */
+export interface Hand {
+  page: PageFacts;
+  pageIndex: number;
+  /** In the page's own space. A gesture stays on the page where it began, also when the finger leaves it. */
+  point: Point;
+  window: ScreenPoint;
+  pixelsPerPoint: number;
+  pointerType: string;
+  isShiftHeld: boolean;
+}
+
+/** From the finger's first touch until it is lifted. */
+export interface Gesture {
+  /** All places since the last call; several where the device measures faster than it draws. */
+  move(hands: Hand[]): void;
+  end(hand: Hand): void;
+  /** A second finger came, or the system took the pointer away. */
+  cancel(): void;
+}
+
+export interface Tool {
+  /** Nothing when the touch isn't meant for the tool. */
+  begin(hand: Hand): Gesture | undefined;
+  /** The tool is put down; whatever is half done is finished. */
+  leave?(): void;
+}

@@ -1,0 +1,107 @@
+import type { MarkStyle } from '../annotations/markStyle';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { Rights } from '../Rights';
+import { Signal } from '../Signal';
+import type { Tool } from './Tool';
+
+const noTool = 'unknown tool';
+export const freeHandTool = 'AnnotationCreateFreeHand';
+const redactionTools = ['AnnotationCreateRedactionText', 'AnnotationCreateRedaction'];
+
+const red = '#F2385A';
+const ink = '#102D42';
+
+/** How a tool draws until the user chooses otherwise. Texts keep their letter size in `width`. */
+const firstStyles: Record<string, MarkStyle> = {
+  AnnotationCreateTextHighlight: { color: '#FFD84D', width: 0, opacity: 1 },
+  AnnotationCreateTextUnderline: { color: '#1DA38E', width: 1, opacity: 1 },
+  AnnotationCreateTextSquiggly: { color: '#D18F0B', width: 1, opacity: 1 },
+  AnnotationCreateTextStrikeout: { color: red, width: 1, opacity: 1 },
+  AnnotationCreateFreeHand: { color: red, width: 2, opacity: 1 },
+  AnnotationCreateFreeText: { color: ink, width: 14, opacity: 1 },
+  AnnotationCreateFreeTextDate: { color: ink, width: 14, opacity: 1 },
+  AnnotationCreateSticky: { color: '#F2BE38', width: 0, opacity: 1 },
+  AnnotationCreateCheckMark: { color: '#1DA38E', width: 2, opacity: 1 },
+  AnnotationCreateCross: { color: red, width: 2, opacity: 1 },
+};
+const otherStyle: MarkStyle = { color: red, width: 2, opacity: 1 };
+
+/** Which parts of a style a tool has. */
+export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boolean; isText: boolean } | undefined {
+  if (
+    ['AnnotationEraserTool', 'AnnotationCreateStamp', 'AnnotationCreateSignature', ...redactionTools].includes(tool)
+  ) {
+    return undefined;
+  }
+  const isText = tool.startsWith('AnnotationCreateFreeText');
+  const isMarkup = tool.startsWith('AnnotationCreateText');
+  const isSign = ['AnnotationCreateSticky', 'AnnotationCreateCheckMark', 'AnnotationCreateCross'].includes(tool);
+  return { hasWidth: !isMarkup && !isSign, hasOpacity: tool !== 'AnnotationCreateSticky', isText };
+}
+
+/** The tool in hand and the styles that were chosen for each. */
+export class ToolBox {
+  readonly current = new Signal<string | undefined>(undefined);
+  readonly styles = new Signal(firstStyles);
+  readonly isStyleOpen = new Signal(false);
+  private readonly tools = new Map<string, Tool>();
+
+  constructor(
+    private readonly bridge: AppBridge,
+    private readonly rights: Rights,
+    private readonly makers: Record<string, () => Tool>,
+  ) {}
+
+  styleOf(tool: string): MarkStyle {
+    return this.styles.value[tool] ?? otherStyle;
+  }
+
+  get style(): MarkStyle {
+    return this.styleOf(this.current.value ?? freeHandTool);
+  }
+
+  setStyle(tool: string, style: MarkStyle) {
+    this.styles.value = { ...this.styles.value, [tool]: style };
+  }
+
+  /** As if tapped: the same tool again opens its style. */
+  press(name: string) {
+    if (this.current.value === name) {
+      if (styleParts(name)) this.isStyleOpen.value = !this.isStyleOpen.value;
+      else this.choose(undefined);
+      return;
+    }
+    const isAllowed = redactionTools.includes(name) ? this.rights.askToRedact() : this.rights.askToMark();
+    if (isAllowed) this.choose(name);
+  }
+
+  choose(name: string | undefined) {
+    const previous = this.current.value;
+    if (previous === name || (name && !this.makers[name])) return;
+    if (previous) this.toolNamed(previous).leave?.();
+    this.isStyleOpen.value = false;
+    this.current.value = name;
+    this.bridge.emit('onToolChanged', { previousTool: previous ?? noTool, tool: name ?? noTool });
+  }
+
+  /** What is half drawn is finished; the tool stays. */
+  finish() {
+    if (this.current.value) this.toolNamed(this.current.value).leave?.();
+  }
+
+  private toolNamed(name: string): Tool {
+    const known = this.tools.get(name) ?? this.makers[name]();
+    this.tools.set(name, known);
+    return known;
+  }
+
+  /** The tool for a touch: whoever reads with a finger may still write with a pen. */
+  forPointer(pointerType: string): Tool | undefined {
+    const { current } = this;
+    const isPen = pointerType === 'pen';
+    if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
+    if (current.value) return this.toolNamed(current.value);
+    const mayWrite = isPen && this.bridge.properties.value.useStylusAsPen && this.rights.mayMark;
+    return mayWrite ? this.toolNamed(freeHandTool) : undefined;
+  }
+}

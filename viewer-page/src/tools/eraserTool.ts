@@ -1,0 +1,99 @@
+import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
+import { distanceToMark } from '../annotations/hitTest';
+import { isDrawn, type MarkStore } from '../annotations/MarkStore';
+import { styleOf } from '../annotations/markStyle';
+import type { XfdfElement } from '../annotations/XfdfElement';
+import type { Point } from '../view/pageSpace';
+import type { DrawingContext } from './DrawingContext';
+import type { Hand, Tool } from './Tool';
+
+const radiusPixels = 9;
+/** Rubbing must not swallow what somebody wrote or pasted. */
+const spared = new Set(['text', 'stamp']);
+
+/** The parts of a line that lie outside the circle. */
+export function cutStroke(points: Point[], center: Point, radius: number): Point[][] {
+  if (points.length === 1) {
+    return Math.hypot(points[0].x - center.x, points[0].y - center.y) <= radius ? [] : [points];
+  }
+  const pieces: Point[][] = [];
+  let piece: Point[] = [];
+  const close = () => {
+    if (piece.length > 1) pieces.push(piece);
+    piece = [];
+  };
+  for (let index = 1; index < points.length; index++) {
+    const [from, to] = [points[index - 1], points[index]];
+    const [dx, dy] = [to.x - from.x, to.y - from.y];
+    const [cx, cy] = [from.x - center.x, from.y - center.y];
+    const a = dx * dx + dy * dy;
+    const b = 2 * (cx * dx + cy * dy);
+    const root = b * b - 4 * a * (cx * cx + cy * cy - radius * radius);
+    const at = (share: number): Point => ({ x: from.x + dx * share, y: from.y + dy * share });
+    const enter = root <= 0 || a === 0 ? 1 : Math.max(0, (-b - Math.sqrt(root)) / (2 * a));
+    const leave = root <= 0 || a === 0 ? 1 : Math.min(1, (-b + Math.sqrt(root)) / (2 * a));
+    if (enter >= leave) {
+      if (piece.length === 0) piece.push(from);
+      piece.push(to);
+      continue;
+    }
+    if (enter > 0) {
+      if (piece.length === 0) piece.push(from);
+      piece.push(at(enter));
+    }
+    close();
+    if (leave < 1) piece = [at(leave), to];
+  }
+  close();
+  return pieces;
+}
+
+/** Cuts ink where it rubs, and takes every other mark away whole. */
+export function createEraserTool(store: MarkStore, { editor, preview, hide, endPreview }: DrawingContext): Tool {
+  return {
+    begin(start) {
+      const { page } = start;
+      const left = new Map<string, XfdfElement>();
+      const gone = new Set<string>();
+      const candidates = new Map(
+        store
+          .onPage(page.key)
+          .filter((mark) => isDrawn(mark) && !spared.has(mark.element.name) && editor.mayChange(mark))
+          .map(({ name, element }) => [name, element]),
+      );
+
+      const rubInk = (name: string, element: XfdfElement, point: Point, radius: number) => {
+        const strokes = strokesOf(element);
+        const pieces = strokes.flatMap((stroke) => cutStroke(stroke, point, radius + styleOf(element).width / 2));
+        if (pieces.length === 0) return take(name);
+        const cut = withFrameAround(withStrokes(element, pieces), pieces.flat(), styleOf(element).width / 2 + 1);
+        candidates.set(name, cut);
+        left.set(name, cut);
+        preview(page, cut);
+      };
+      const take = (name: string) => {
+        candidates.delete(name);
+        left.delete(name);
+        gone.add(name);
+        hide(page, name);
+      };
+      const rub = ({ point, pixelsPerPoint }: Hand) => {
+        const radius = radiusPixels / pixelsPerPoint;
+        for (const [name, element] of [...candidates]) {
+          if (distanceToMark(element, point) > radius) continue;
+          if (element.name === 'ink') rubInk(name, element, point, radius);
+          else take(name);
+        }
+      };
+
+      rub(start);
+      return {
+        move: (hands) => hands.forEach(rub),
+        end: () => editor.changeAndRemove([...left.values()], [...gone]),
+        cancel: () => {
+          for (const name of [...left.keys(), ...gone]) endPreview(page, name);
+        },
+      };
+    },
+  };
+}

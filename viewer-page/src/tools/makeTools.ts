@@ -1,0 +1,69 @@
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { MarkStore } from '../annotations/MarkStore';
+import type { MarkStyle } from '../annotations/markStyle';
+import type { PageTexts } from '../text/PageTexts';
+import type { PageLayers } from '../view/PageLayers';
+import { createCornerTool } from './cornerTools';
+import type { DrawingContext } from './DrawingContext';
+import { createEraserTool } from './eraserTool';
+import { createInkTool } from './inkTool';
+import { createMarkupTool } from './markupTool';
+import { createDateTool, createNoteTool, createTextTool } from './placingTools';
+import {
+  createArrowTool,
+  createCheckMarkTool,
+  createCrossTool,
+  createEllipseTool,
+  createLineTool,
+  createRectangleTool,
+} from './shapeTools';
+import type { TextEditing } from './TextEditing';
+import type { Tool } from './Tool';
+
+interface Parts {
+  store: MarkStore;
+  editor: MarkEditor;
+  layers: PageLayers;
+  texts: PageTexts;
+  textEditing: TextEditing;
+  style(): MarkStyle;
+}
+
+/** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
+export function makeTools({ store, editor, layers, texts, textEditing, style }: Parts): Record<string, () => Tool> {
+  const context: DrawingContext = {
+    editor,
+    style,
+    preview: (page, element) => layers.preview(page, element),
+    hide(page, name) {
+      store.lift(name);
+      layers.hide(page, name);
+    },
+    endPreview(page, name) {
+      store.settle(name);
+      layers.endPreview(page, name);
+    },
+  };
+  const onDrawing = () => undefined;
+  return {
+    AnnotationEraserTool: () => createEraserTool(store, context),
+    AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context),
+    AnnotationCreateTextUnderline: () => createMarkupTool('underline', texts, context),
+    AnnotationCreateTextSquiggly: () => createMarkupTool('squiggly', texts, context),
+    AnnotationCreateTextStrikeout: () => createMarkupTool('strikeout', texts, context),
+    AnnotationCreateFreeHand: () => createInkTool(context),
+    AnnotationCreateFreeText: () => createTextTool(textEditing, context),
+    AnnotationCreateFreeTextDate: () => createDateTool(context),
+    AnnotationCreateSticky: () => createNoteTool(context),
+    AnnotationCreateRectangle: () => createRectangleTool(context),
+    AnnotationCreateEllipse: () => createEllipseTool(context),
+    AnnotationCreateLine: () => createLineTool(context),
+    AnnotationCreateArrow: () => createArrowTool(context),
+    AnnotationCreatePolyline: () => createCornerTool(context, { name: 'polyline', onDrawing }),
+    AnnotationCreatePolygon: () => createCornerTool(context, { name: 'polygon', onDrawing }),
+    AnnotationCreatePolygonCloud: () =>
+      createCornerTool(context, { name: 'polygon', attributes: { style: 'cloudy', intensity: '1' }, onDrawing }),
+    AnnotationCreateCheckMark: () => createCheckMarkTool(context),
+    AnnotationCreateCross: () => createCrossTool(context),
+  };
+}

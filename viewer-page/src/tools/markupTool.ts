@@ -1,0 +1,73 @@
+import { v4 as newName } from 'uuid';
+import { withQuads } from '../annotations/geometry';
+import { withStyle } from '../annotations/markStyle';
+import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
+import type { PageText } from '../engine/protocol';
+import type { PageTexts } from '../text/PageTexts';
+import { characterNear, linesBetween, wordsBetween } from '../text/textRuns';
+import type { Box, Point } from '../view/pageSpace';
+import type { DrawingContext } from './DrawingContext';
+import type { Hand, Tool } from './Tool';
+
+export const quadOfBox = ([left, bottom, right, top]: Box): Point[] => [
+  { x: left, y: top },
+  { x: right, y: top },
+  { x: left, y: bottom },
+  { x: right, y: bottom },
+];
+
+const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
+
+/** The app reads the preview as HTML, and would mail people named after an at sign. */
+export const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
+
+export function markupElement(name: string, text: PageText, first: number, last: number): XfdfElement | undefined {
+  const lines = linesBetween(text, first, last);
+  if (lines.length === 0) return undefined;
+  const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
+  const element = withQuads(makeElement(name), lines.map(quadOfBox));
+  return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
+}
+
+/** Marks the words from where the finger came down to where it is. */
+export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext): Tool {
+  const { editor, style, preview, endPreview } = context;
+  return {
+    begin(start) {
+      const { page, pageIndex } = start;
+      const markName = newName();
+      let last: Hand = start;
+      let isOver = false;
+      const build = (text: PageText) => {
+        const ends = [start.point, last.point].map((point) => characterNear(text, point));
+        const element = ends.includes(-1) ? undefined : markupElement(name, text, ends[0], ends[1]);
+        return element && withAttributes(withStyle(element, style()), { name: markName });
+      };
+      const show = (text: PageText) => {
+        const element = build(text);
+        if (element && !isOver && last !== start) preview(page, element);
+      };
+      const reading = texts.read(page.key, pageIndex);
+      reading.then(show, () => undefined);
+      return {
+        move(hands) {
+          last = hands[hands.length - 1];
+          const text = texts.peek(page.key);
+          if (text) show(text);
+        },
+        async end(hand) {
+          last = hand;
+          isOver = true;
+          const isTouch = Math.hypot(hand.window.x - start.window.x, hand.window.y - start.window.y) < 6;
+          const element = isTouch ? undefined : build(await reading);
+          if (element) editor.add(element, page.key);
+          else endPreview(page, markName);
+        },
+        cancel() {
+          isOver = true;
+          endPreview(page, markName);
+        },
+      };
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import { writeBox } from '../annotations/geometry';
+import { makeElement } from '../annotations/XfdfElement';
+import type { Point } from '../view/pageSpace';
+import type { DrawingContext } from './DrawingContext';
+import type { TextEditing } from './TextEditing';
+import { textElement } from './TextEditing';
+import type { Hand, Tool } from './Tool';
+
+const noteSide = 24;
+const tapPixels = 12;
+
+/** Tools that put something where the finger touches. */
+export function createPlacingTool(place: (hand: Hand) => void): Tool {
+  return {
+    begin(start) {
+      return {
+        move: () => undefined,
+        end(hand) {
+          const moved = Math.hypot(hand.window.x - start.window.x, hand.window.y - start.window.y);
+          if (moved < tapPixels) place(hand);
+        },
+        cancel: () => undefined,
+      };
+    },
+  };
+}
+
+export const createNoteTool = ({ editor, style }: DrawingContext) =>
+  createPlacingTool(({ page, point }) => {
+    const inside = (value: number, start: number, length: number) =>
+      Math.min(start + length - noteSide, Math.max(start, value - noteSide / 2));
+    const [x, y] = [inside(point.x, page.left, page.width), inside(point.y, page.bottom, page.height)];
+    const attributes = { rect: writeBox([x, y, x + noteSide, y + noteSide]), icon: 'Comment', color: style().color };
+    editor.add(makeElement('text', attributes, makeElement('contents')), page.key);
+  });
+
+/** The touch that ends one text doesn't begin the next. */
+export function createTextTool(editing: TextEditing, { style }: DrawingContext): Tool {
+  const tool = createPlacingTool(({ page, point }) => editing.beginNew(page, point, style()));
+  return {
+    begin(hand) {
+      if (!editing.isOpen) return tool.begin(hand);
+      editing.finish();
+      return undefined;
+    },
+    leave: () => editing.finish(),
+  };
+}
+
+export const createDateTool = ({ editor, style }: DrawingContext) =>
+  createPlacingTool(({ page, point }) => {
+    const corner: Point = { x: point.x, y: point.y + style().width * 0.6 };
+    editor.add(textElement(new Date().toLocaleDateString(), corner, style()), page.key);
+  });

@@ -1,0 +1,79 @@
+import { v4 as newName } from 'uuid';
+import { withFrameAround, writeBox, writePoints } from '../annotations/geometry';
+import { withStyle } from '../annotations/markStyle';
+import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
+import type { Point } from '../view/pageSpace';
+import { boxAround } from '../view/pageSpace';
+import type { DrawingContext } from './DrawingContext';
+import type { Hand, Tool } from './Tool';
+
+type Build = (from: Point, to: Point) => XfdfElement;
+
+/** A touch without a movement draws the shape in this size, in points. */
+const tapSize = 24;
+const leastPixels = 6;
+
+/** Drawn from one point to another. `tap` says what a mere touch makes; nothing for shapes that need a direction. */
+function createDragTool({ editor, style, preview, endPreview }: DrawingContext, build: Build, tap?: Build): Tool {
+  return {
+    begin(start) {
+      const name = newName();
+      const finished = (element: XfdfElement) => withAttributes(withStyle(element, style()), { name });
+      const isDrag = ({ window }: Hand) =>
+        Math.hypot(window.x - start.window.x, window.y - start.window.y) >= leastPixels;
+      return {
+        move(hands) {
+          const hand = hands[hands.length - 1];
+          if (isDrag(hand)) preview(start.page, finished(build(start.point, straighten(start.point, hand))));
+        },
+        end(hand) {
+          const element = isDrag(hand)
+            ? build(start.point, straighten(start.point, hand))
+            : tap?.(start.point, hand.point);
+          if (element) editor.add(finished(element), start.page.key);
+          else endPreview(start.page, name);
+        },
+        cancel: () => endPreview(start.page, name),
+      };
+    },
+  };
+}
+
+/** With Shift: a square, a circle, or a line in steps of 45 degrees. */
+function straighten(from: Point, { point, isShiftHeld }: Hand): Point {
+  if (!isShiftHeld) return point;
+  const [dx, dy] = [point.x - from.x, point.y - from.y];
+  const [width, height] = [Math.abs(dx), Math.abs(dy)];
+  if (width > height * 2.4) return { x: point.x, y: from.y };
+  if (height > width * 2.4) return { x: from.x, y: point.y };
+  const side = Math.max(width, height);
+  return { x: from.x + Math.sign(dx) * side, y: from.y + Math.sign(dy) * side };
+}
+
+const boxed =
+  (name: string): Build =>
+  (from, to) =>
+    makeElement(name, { rect: writeBox(boxAround([from, to])) });
+
+const aroundTap =
+  (name: string): Build =>
+  ({ x, y }) =>
+    boxed(name)({ x: x - tapSize / 2, y: y - tapSize / 2 }, { x: x + tapSize / 2, y: y + tapSize / 2 });
+
+const line =
+  (context: DrawingContext, attributes: Record<string, string>): Build =>
+  (from, to) =>
+    withFrameAround(
+      makeElement('line', { start: writePoints([from]), end: writePoints([to]), ...attributes }),
+      [from, to],
+      context.style().width * 3 + 6,
+    );
+
+export const createRectangleTool = (context: DrawingContext) => createDragTool(context, boxed('square'));
+export const createEllipseTool = (context: DrawingContext) => createDragTool(context, boxed('circle'));
+export const createLineTool = (context: DrawingContext) => createDragTool(context, line(context, {}));
+export const createArrowTool = (context: DrawingContext) =>
+  createDragTool(context, line(context, { tail: 'OpenArrow' }));
+export const createCheckMarkTool = (context: DrawingContext) =>
+  createDragTool(context, boxed('tick'), aroundTap('tick'));
+export const createCrossTool = (context: DrawingContext) => createDragTool(context, boxed('cross'), aroundTap('cross'));

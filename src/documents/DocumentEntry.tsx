@@ -56,10 +56,10 @@ export const DocumentEntry = memo(function DocumentEntry({
             <View style={styles.facts}>
               <StorageLogo service={service} />
               <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.owner}>
-                {` • ${ownerName}`}
+                {`• ${ownerName}`}
               </Text>
               <Text type="caption" color={Colors.NEUTRAL_50}>
-                {` • ${date}`}
+                {`• ${date}`}
               </Text>
             </View>
           </View>
@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
   star: { left: 34, top: isTablet() ? -2 : 0 },
   texts: { flex: 1, marginLeft: 12, paddingLeft: 4 },
   name: { maxWidth: '90%', lineHeight: 20 },
-  facts: { flexDirection: 'row', alignItems: 'center', paddingRight: 12 },
+  facts: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 12 },
   owner: { flexShrink: 1 },
   divider: { height: 1, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
   noDivider: { backgroundColor: Colors.WHITE },

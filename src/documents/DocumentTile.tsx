@@ -65,7 +65,7 @@ export const DocumentTile = memo(function DocumentTile({
         <View style={styles.texts}>
           <Text numberOfLines={1}>{name}</Text>
           <View style={styles.facts}>
-            <Text type="caption" color={Colors.NEUTRAL_50}>{`${date} • `}</Text>
+            <Text type="caption" color={Colors.NEUTRAL_50}>{`${date} •`}</Text>
             <StorageLogo service={service} />
           </View>
         </View>
@@ -84,6 +84,6 @@ const styles = StyleSheet.create({
   thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20 },
   star: { top: 4, right: 4 },
   texts: { marginTop: 8, paddingRight: 24 },
-  facts: { flexDirection: 'row', alignItems: 'center', marginTop: 4 },
+  facts: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 4 },
   menu: { position: 'absolute', right: PADDING, bottom: PADDING + 10, width: 16, alignItems: 'center' },
 });

@@ -1,5 +1,7 @@
 import { memo, type RefObject, useCallback, useContext, useMemo, useState } from 'react';
 import {
+  Animated,
+  Easing,
   FlatList,
   type ListRenderItemInfo,
   type NativeScrollEvent,
@@ -9,24 +11,27 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS } from '@/platform/platformFacts';
+import { isBrowser, isIOS } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
-import { getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocListType, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
+import { getFolderState } from '@/state/folder/folderSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
+import { motionTime, nativeDriver } from '@/ui/theme/motion';
 import { DOCUMENT_ENTRY_HEIGHT } from '../DocumentEntry';
 import { DocumentItem } from '../DocumentItem';
 import { documentTileHeight } from '../DocumentTile';
 import { SkeletonDocItem } from '../SkeletonDocItem';
 import { useDocumentColumns } from '../useDocumentColumns';
 import { useDocumentList } from '../useDocumentList';
+import { DocumentFolder } from './DocumentFolder';
 import { DocumentListHeader } from './DocumentListHeader';
 import { DocumentListSkeleton } from './DocumentListSkeleton';
 import { DocumentTeam } from './DocumentTeam';
@@ -54,16 +59,54 @@ function useHeaderOffset() {
 function useHeaderScroll(isRefreshing: boolean) {
   const { currentOffset, handleScroll, isMultipleMode } = useContext(GlobalContext);
   const { onScrollBegin, onScrollEnd } = useContext(TavixHeaderContext);
+  const endDrag = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+    if (!isMultipleMode && !isRefreshing) onScrollEnd(event);
+  };
   return {
     scroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
       currentOffset.current = event.nativeEvent.contentOffset.y;
       if (!isMultipleMode) handleScroll(event);
+      if (isBrowser) {
+        // A browser doesn't tell where a drag ends: the last event of a movement is the end.
+        onScrollBegin();
+        endDrag(event);
+      }
     },
     beginDrag: onScrollBegin,
-    endDrag: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
-      if (!isMultipleMode && !isRefreshing) onScrollEnd(event);
-    },
+    endDrag,
   };
+}
+
+/** Folders load for every tab of a Zurava, but in the personal workspace only for My Documents. */
+function useFolderStrip() {
+  const { currentDocType: tab, getFoldersData } = useContext(GlobalContext);
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const { loadingFolder, loadingRefreshFolder } = useAppSelector(getFolderState);
+  const [isShown, setIsShown] = useState(true);
+  const [turn] = useState(() => new Animated.Value(0));
+
+  const show = useCallback(
+    (isNowShown: boolean) => {
+      setIsShown(isNowShown);
+      Animated.timing(turn, {
+        toValue: isNowShown ? 0 : 1,
+        duration: motionTime(100),
+        easing: Easing.linear,
+        useNativeDriver: nativeDriver,
+      }).start();
+    },
+    [turn],
+  );
+
+  const isHidden =
+    tab === DocumentFilterTypes.Shared || (tab === DocumentFilterTypes.Starred && getFoldersData.length === 0);
+  const isLoadedHere = !isPersonal || tab === DocumentFilterTypes.MyDocument;
+  const strip = useMemo(() => {
+    const rotateZ = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '180deg'] });
+    return isHidden ? null : <DocumentFolder isShowFolders={isShown} setIsShowFolder={show} rotateZ={rotateZ} />;
+  }, [isHidden, isShown, show, turn]);
+
+  return { strip, isLoading: isLoadedHere && loadingFolder !== false, isRefreshing: loadingRefreshFolder };
 }
 
 /** The documents of the current tab. */
@@ -78,7 +121,9 @@ export const DocumentList = memo(function DocumentList() {
   const [headHeight, setHeadHeight] = useState(0);
 
   const { loadingList, loadingRefreshList, loadingListFetchMore } = state;
-  const { scroll, beginDrag, endDrag } = useHeaderScroll(loadingRefreshList);
+  const folders = useFolderStrip();
+  const isRefreshing = loadingRefreshList || folders.isRefreshing;
+  const { scroll, beginDrag, endDrag } = useHeaderScroll(isRefreshing);
   const top = useHeaderOffset();
   const isGrid = docListType === DocListType.Grid;
   const { numColumns, widthItem } = useDocumentColumns(isGrid);
@@ -111,15 +156,19 @@ export const DocumentList = memo(function DocumentList() {
     () => (
       <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)} style={styles.head}>
         {hasTeams && <DocumentTeam />}
-        <View style={styles.title}>
-          <DocumentListHeader />
+        {folders.strip}
+        {folders.strip && <View style={styles.divider} />}
+        <View style={[styles.title, folders.strip && styles.titleBelowFolders]}>
+          <DocumentListHeader hideFolder={!folders.strip} />
         </View>
       </View>
     ),
-    [hasTeams],
+    [hasTeams, folders.strip],
   );
 
-  if (loadingList !== false || !hasWorkspace) return <DocumentListSkeleton top={top} hasTeams={hasTeams} />;
+  if (loadingList !== false || folders.isLoading || !hasWorkspace) {
+    return <DocumentListSkeleton top={top} hasTeams={hasTeams} hasFolders={!!folders.strip} />;
+  }
 
   const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
   return (
@@ -133,11 +182,11 @@ export const DocumentList = memo(function DocumentList() {
       getItemLayout={getItemLayout}
       ItemSeparatorComponent={Gap}
       ListHeaderComponent={head}
-      ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} /> : null}
+      ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} /> : null}
       ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
       refreshControl={
         <RefreshControl
-          refreshing={loadingRefreshList}
+          refreshing={isRefreshing}
           onRefresh={() => onRefresh()}
           progressViewOffset={top}
           color={Colors.PRIMARY}
@@ -165,6 +214,8 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   head: { paddingBottom: 8 },
   title: { paddingHorizontal: 24, paddingTop: 8 },
+  titleBelowFolders: { paddingTop: 16 },
+  divider: { height: 1, marginTop: 16, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
   gap: { height: GAP },
   placeholder: { paddingHorizontal: 24 },
   nextPage: { alignItems: 'center', marginTop: 16 },

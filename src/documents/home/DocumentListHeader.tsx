@@ -7,9 +7,10 @@ import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 
 /** The title line of the documents, with the switch between list and grid. */
-export function DocumentListHeader() {
+export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
   const { getCountDocuments, docListType, setDocListType, resetAnimationData } = useContext(GlobalContext);
-  if (getCountDocuments === 0) return null;
+  const hasDocuments = getCountDocuments > 0;
+  if (!hasDocuments && hideFolder) return null;
   const isGrid = docListType === DocListType.Grid;
 
   const switchLayout = () => {
@@ -22,9 +23,11 @@ export function DocumentListHeader() {
       <Text type="h5" accessibilityRole="header">
         Documents
       </Text>
-      <ScaleTouchable accessibilityLabel={isGrid ? 'Show as a list' : 'Show as a grid'} onPress={switchLayout}>
-        <Icon name={isGrid ? 'basic-list' : 'basic-grid'} />
-      </ScaleTouchable>
+      {hasDocuments && (
+        <ScaleTouchable accessibilityLabel={isGrid ? 'Show as a list' : 'Show as a grid'} onPress={switchLayout}>
+          <Icon name={isGrid ? 'basic-list' : 'basic-grid'} />
+        </ScaleTouchable>
+      )}
     </View>
   );
 }

@@ -6,6 +6,7 @@ import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
+import { FOLDER_TILE, SkeletonFolderItem } from '../FolderTile';
 import { SkeletonDocItem } from '../SkeletonDocItem';
 import { useDocumentColumns } from '../useDocumentColumns';
 
@@ -24,14 +25,47 @@ function SkeletonLoadingFilterTypes() {
 
 const SkeletonTeamItem = () => <Skeleton width={64} height={36} shapes={[{ x: 0, y: 0, width: 64, height: 36 }]} />;
 
+const headerLine = isTablet() ? { width: 168, height: 28 } : { width: 102, height: 24 };
+
+/** Stands for the "Folders" header line. */
+function SkeletonFolderFilterTypes() {
+  const { width } = useWindowDimensions();
+  const side = headerLine.height;
+  const shapes = [
+    { x: 24, y: 0, ...headerLine },
+    { x: width - 143, y: 0, width: side, height: side },
+    { x: width - 107, y: 0, width: side, height: side },
+    { x: width - 71, y: 0, width: 47, height: side },
+  ];
+  return <Skeleton width={width} height={side} shapes={shapes} style={styles.folderHeader} />;
+}
+
+const SkeletonBtnAddFolder = () => (
+  <Skeleton width={64} height={FOLDER_TILE} shapes={[{ x: 16, y: 24, width: 32, height: 32 }]} />
+);
+
+const SkeletonFolders = () => (
+  <>
+    <SkeletonFolderFilterTypes />
+    <View style={styles.folders}>
+      <SkeletonBtnAddFolder />
+      {fakeListDataSkeleton.map((id) => (
+        <SkeletonFolderItem key={id} />
+      ))}
+    </View>
+    <View style={styles.divider} />
+  </>
+);
+
 interface DocumentListSkeletonProps {
   /** Room for the header that lies over the list. */
   top: number;
   hasTeams: boolean;
+  hasFolders: boolean;
 }
 
 /** In place of the list until its first page has come. */
-export function DocumentListSkeleton({ top, hasTeams }: DocumentListSkeletonProps) {
+export function DocumentListSkeleton({ top, hasTeams, hasFolders }: DocumentListSkeletonProps) {
   const { docListType } = useContext(GlobalContext);
   const isGrid = docListType === DocListType.Grid;
   const { widthItem } = useDocumentColumns(isGrid);
@@ -44,6 +78,7 @@ export function DocumentListSkeleton({ top, hasTeams }: DocumentListSkeletonProp
           ))}
         </View>
       )}
+      {hasFolders && <SkeletonFolders />}
       <SkeletonLoadingFilterTypes />
       <View style={isGrid ? styles.grid : styles.list}>
         {fakeListDataSkeleton.map((id, index) => (
@@ -58,7 +93,10 @@ export function DocumentListSkeleton({ top, hasTeams }: DocumentListSkeletonProp
 
 const styles = StyleSheet.create({
   teams: { flexDirection: 'row', gap: 12, marginTop: 16, marginLeft: 24, overflow: 'hidden' },
-  title: { marginTop: 8, marginBottom: 8 },
+  folderHeader: { marginVertical: 16 },
+  folders: { flexDirection: 'row', gap: 12, marginLeft: 24, overflow: 'hidden' },
+  divider: { height: 1, marginTop: 16, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
+  title: { marginTop: 16, marginBottom: 8 },
   list: { marginHorizontal: 24 },
   entry: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20, marginBottom: 8 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingLeft: 24, overflow: 'hidden' },

@@ -35,4 +35,4 @@ export function DocumentTeam() {
   );
 }
 
-const styles = StyleSheet.create({ teams: { paddingHorizontal: 24, gap: 12 } });
+const styles = StyleSheet.create({ teams: { paddingTop: 16, paddingHorizontal: 24, gap: 12 } });

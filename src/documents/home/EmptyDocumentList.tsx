@@ -21,8 +21,20 @@ const emptyStates: Partial<Record<DocumentFilterTypes, EmptyState>> = {
   },
 };
 
-export function EmptyDocumentList({ tab }: { tab: DocumentFilterTypes }) {
-  const { image, title, text } = emptyStates[tab] ?? noFiles;
+const noStarredFiles: EmptyState = {
+  image: ImageAssets.EMPTY_DATA,
+  title: 'No starred files.',
+  text: 'Tap the star icon in the details panel of a file to add it\nto this list.',
+};
+
+interface EmptyDocumentListProps {
+  tab: DocumentFilterTypes;
+  hasFolders: boolean;
+}
+
+export function EmptyDocumentList({ tab, hasFolders }: EmptyDocumentListProps) {
+  const areFoldersStarred = tab === DocumentFilterTypes.Starred && hasFolders;
+  const { image, title, text } = areFoldersStarred ? noStarredFiles : (emptyStates[tab] ?? noFiles);
   return (
     <View style={styles.block}>
       <Image source={image} resizeMode="contain" style={styles.picture} />

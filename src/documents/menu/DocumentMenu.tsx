@@ -10,12 +10,43 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { DocInfo } from '../DocInfo';
 import { formatDay } from '../formatDay';
 import { DocumentActionList } from './DocumentActionList';
+import { FolderActionList } from './FolderActionList';
+import { FolderInfoCard } from './FolderInfoCard';
 
-/** The action sheet of a document, for every list. */
+interface ActionsProps {
+  target: DocumentMenuTarget;
+  close: () => void;
+}
+
+function Actions({ target, close }: ActionsProps) {
+  const currentUser = useAppSelector(getCurrentUser);
+  const { selectedDoc, selectFolder } = target;
+  if (selectFolder) {
+    return (
+      <>
+        <FolderInfoCard {...selectFolder} createdAt={formatDay(selectFolder.createdAt)} currentUser={currentUser} />
+        <FolderActionList selectedFolder={selectFolder} closeModal={close} />
+      </>
+    );
+  }
+  return (
+    <>
+      <DocInfo
+        thumbnail={selectedDoc.thumbnail}
+        name={getNameWithoutTypeFile(selectedDoc.name)}
+        lastAccess={formatDay(selectedDoc.lastAccess)}
+        listUserStar={selectedDoc.listUserStar}
+        currentUser={currentUser}
+      />
+      <DocumentActionList selectedDoc={selectedDoc} closeModal={close} />
+    </>
+  );
+}
+
+/** The action sheet of a document or folder, for every list. */
 export function DocumentMenu() {
   const sheet = useRef<BottomSheetHandle>(null);
   const [target, setTarget] = useState<DocumentMenuTarget>();
-  const currentUser = useAppSelector(getCurrentUser);
   const appState = useAppStateChange();
   const { bottom } = useSafeAreaInsets();
   const close = () => sheet.current?.close();
@@ -36,19 +67,11 @@ export function DocumentMenu() {
     if (appState !== AppStateStatus.active) sheet.current?.close();
   }, [appState]);
 
-  const document = target?.selectedDoc;
   return (
-    <BottomSheet ref={sheet} maxShare={0.7} accessibilityLabel="Document actions" onClosed={() => setTarget(undefined)}>
-      {document && (
+    <BottomSheet ref={sheet} maxShare={0.7} accessibilityLabel="Actions" onClosed={() => setTarget(undefined)}>
+      {target && (
         <View style={[styles.content, { paddingBottom: bottom }]}>
-          <DocInfo
-            thumbnail={document.thumbnail}
-            name={getNameWithoutTypeFile(document.name)}
-            lastAccess={formatDay(document.lastAccess)}
-            listUserStar={document.listUserStar}
-            currentUser={currentUser}
-          />
-          <DocumentActionList selectedDoc={document} closeModal={close} />
+          <Actions target={target} close={close} />
         </View>
       )}
     </BottomSheet>

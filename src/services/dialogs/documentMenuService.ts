@@ -1,9 +1,8 @@
 import { createRef } from 'react';
-import type { DocumentData } from '@/state/records';
+import type { DocumentData, FolderData } from '@/state/records';
 
-export interface DocumentMenuTarget {
-  selectedDoc: DocumentData;
-}
+export type DocumentMenuTarget =
+  { selectedDoc: DocumentData; selectFolder?: undefined } | { selectFolder: FolderData; selectedDoc?: undefined };
 
 export interface DocumentMenuHandle {
   open(target: DocumentMenuTarget): void;
@@ -12,7 +11,7 @@ export interface DocumentMenuHandle {
 
 export const DocumentMenuRef = createRef<DocumentMenuHandle>();
 
-/** The sheet that lists what the user may do with one document. */
+/** The sheet that lists what the user may do with one document or folder. */
 export const DocumentMenuService = {
   open: (target: DocumentMenuTarget) => DocumentMenuRef.current?.open(target),
   close: () => DocumentMenuRef.current?.close(),

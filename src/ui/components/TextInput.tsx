@@ -236,7 +236,7 @@ const styles = StyleSheet.create({
   iconLeft: { marginRight: 8, marginBottom: 2 },
   box: { flex: 1, justifyContent: 'center' },
   // The frame shows the focus: the browser's own outline would draw a second one inside it.
-  input: { padding: 0, flexGrow: 1, outlineWidth: 0 },
+  input: { padding: 0, flexGrow: 1, outlineStyle: 'none' as 'solid' },
   // A browser centres the text where phones set it on the bottom: more space above has it clear the title.
   inputWithTitle: {
     textAlignVertical: 'bottom',

@@ -1,0 +1,25 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+
+const sizes = { type32: 32, type36: 36, type44: 44 };
+
+interface FolderProps {
+  color?: string | null;
+  type?: keyof typeof sizes;
+  wrapperStyle?: StyleProp<ViewStyle>;
+}
+
+/** A folder's mark in its own colour. */
+export const Folder = ({ color, type = 'type44', wrapperStyle }: FolderProps) => {
+  const size = sizes[type];
+  return (
+    <View style={[styles.mark, { width: size, height: size, backgroundColor: color || Colors.PRIMARY }, wrapperStyle]}>
+      <Icon name="folder" size={22} color={Colors.WHITE} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  mark: { borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,13 @@
+import type { FolderData } from '@/state/records';
+import { SelectorItem } from '@/ui/components/SelectorItem';
+import { useFolderActions } from './useFolderActions';
+
+interface FolderActionListProps {
+  selectedFolder: FolderData;
+  closeModal: () => void;
+}
+
+export const FolderActionList = ({ selectedFolder, closeModal }: FolderActionListProps) =>
+  useFolderActions(selectedFolder, closeModal).map((item, index) => (
+    <SelectorItem key={item.id} item={item} index={index} />
+  ));

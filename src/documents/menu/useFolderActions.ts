@@ -1,0 +1,99 @@
+import { useContext } from 'react';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { CreateFolderService } from '@/services/dialogs/createFolderService';
+import { FolderPermissions } from '@/services/folderPermissions';
+import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { FolderOwnerType, FolderPermission, IFolderType } from '@/state/folder/folderEnums';
+import { deleteFolder, starFolder } from '@/state/folder/folderSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { FolderData } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { SelectorItemData } from '@/ui/components/SelectorItem';
+import { GlobalContext } from '@/ui/globalContext';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { notifyLabel } from './removalWords';
+
+/** Counted from the moment the sheet starts to close. */
+const INFO_DELAY = 100;
+const EDIT_DELAY = 500;
+
+const ownerTypes: Partial<Record<string, FolderOwnerType>> = {
+  [IFolderType.Organization]: FolderOwnerType.ORGANIZATION,
+  [IFolderType.OrganizationTeam]: FolderOwnerType.TEAM,
+};
+
+const ownerTypeOf = ({ belongsTo }: FolderData) =>
+  ownerTypes[belongsTo?.type.toLowerCase() ?? ''] ?? FolderOwnerType.PERSONAL;
+
+/** The folder's entries of the action sheet. */
+export function useFolderActions(folder: FolderData, close: () => void): SelectorItemData[] {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(getCurrentUserId) ?? '';
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const { currentDocType } = useContext(GlobalContext);
+  const permissions = new FolderPermissions({ type: ownerTypeOf(folder), folder });
+  const mayEdit = permissions.hasPermission(FolderPermission.EDIT);
+  const isStarred = !!folder.listUserStar?.includes(userId);
+
+  const toggleStar = () => {
+    dispatch(starFolder({ folderId: folder._id }));
+    close();
+  };
+
+  const askForDeletion = () => {
+    close();
+    ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: `Are you sure you want to delete ${folder.name} folder?`,
+      content: 'Your collaborators can no longer access this folder. This action cannot be undone.',
+      labelButtonYes: 'Delete',
+      labelButtonNo: 'Cancel',
+      checkBox: currentDocType === DocumentFilterTypes.Zurava && !!organization,
+      contentCheckbox: notifyLabel(organization),
+      onPressYes: (isNotify) => dispatch(deleteFolder({ folder, isNotify, currentDocType })),
+    });
+  };
+
+  const openInfo = () => NavigationService.navigate(RouteName.FOLDER_INFO, { folderId: folder._id });
+  const edit = () => CreateFolderService.open({ selectFolder: folder });
+  const closeAnd = (act: () => void, delay: number) => () => {
+    close();
+    setTimeout(act, delay);
+  };
+
+  return [
+    {
+      id: 'info',
+      title: 'Folder Info',
+      icon: 'basic-folder',
+      line: mayEdit,
+      onPress: closeAnd(openInfo, INFO_DELAY),
+    },
+    {
+      id: 'edit',
+      title: 'Edit',
+      icon: 'basic-edit',
+      iconSize: 20,
+      disable: !mayEdit,
+      onPress: closeAnd(edit, EDIT_DELAY),
+    },
+    {
+      id: 'star',
+      title: isStarred ? 'Unstar' : 'Star',
+      icon: isStarred ? 'basic-star' : 'basic-starred',
+      iconColor: Colors.NEUTRAL_60,
+      line: mayEdit,
+      onPress: toggleStar,
+    },
+    {
+      id: 'delete',
+      title: 'Delete',
+      icon: 'basic-trash',
+      disable: !permissions.hasPermission(FolderPermission.DELETE),
+      onPress: askForDeletion,
+    },
+  ];
+}

@@ -57,9 +57,11 @@ function askEngine<Name extends keyof EngineOperations>(
 const isPdf = (type: string) => /pdf/i.test(type);
 const readFile = async (path: string) => (await fileStore.readBytes(path)).buffer;
 
+const isOfWeb = (address: string) => /^https?:/.test(address);
+
 /** Files of the web are fetched once, for this and every later call. */
 async function makeLocal(address: string) {
-  if (!/^https?:/.test(address)) return address;
+  if (!isOfWeb(address)) return address;
   const path = `${fileStore.cacheDirectory}pdf-engine/${randomId()}.pdf`;
   await fileStore.download(address, path);
   return path;
@@ -88,9 +90,15 @@ const pictureStarts = [
   [0xff, 0xd8, 0xff],
 ];
 
+async function readStart(address: string) {
+  if (!isOfWeb(address)) return fileStore.readBytes(address);
+  const answer = await fetch(address, { headers: { Range: 'bytes=0-15' } });
+  return new Uint8Array(await answer.arrayBuffer());
+}
+
 /** Whether the file is a picture, whatever its name says. */
-export async function loadDocumentImage(path: string) {
-  const bytes = await fileStore.readBytes(path);
+export async function loadDocumentImage(address: string) {
+  const bytes = await readStart(address);
   return pictureStarts.some((start) => start.every((byte, index) => bytes[index] === byte));
 }
 

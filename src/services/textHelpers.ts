@@ -53,3 +53,5 @@ export function camelToSnakeCase(text?: string | null) {
   const start = text.charAt(0).toLowerCase() + text.slice(1);
   return start.replace(UPPERCASE_CHARACTER_REGEX, (letter) => `_${letter.toLowerCase()}`);
 }
+
+export const isEmailAddress = (text?: string | null) => /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>.]+$/.test(text ?? '');

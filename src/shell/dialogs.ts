@@ -10,6 +10,7 @@ import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { ToastProvider } from '@/ui/dialogs/ToastProvider';
 import { ModalNotifyUploadToMember } from '@/upload/ModalNotifyUploadToMember';
 import { Uploads } from '@/upload/Uploads';
+import { ModalModalDecryptPDF } from '@/viewer/opening/ModalModalDecryptPDF';
 import { AccessRestriction } from './gates/AccessRestriction';
 import { ModalInternalError } from './gates/ModalInternalError';
 import { ModalMaintenance } from './gates/ModalMaintenance';
@@ -19,6 +20,7 @@ import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
 /** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
 export const dialogs: ComponentType[] = [
+  ModalModalDecryptPDF,
   Uploads,
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,

@@ -6,6 +6,9 @@ import { Home } from '@/documents/HomeScreen';
 import { RenameDocument } from '@/documents/RenameDocumentScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { RouteName } from '@/state/navigation/routeName';
+import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
+import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
+import { Viewer } from '@/viewer/ViewerScreen';
 import { SignInScreen } from './SignInScreen';
 
 export interface RouteEntry {
@@ -20,7 +23,11 @@ export interface RouteEntry {
 export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: Home }];
 
 /** In every stack but the update stack: what is open when a session starts or ends stays open. */
-export const GlobalRoute: RouteEntry[] = [];
+export const GlobalRoute: RouteEntry[] = [
+  { name: RouteName.DOCUMENT_LOADING, component: DocumentLoading, options: { gestureEnabled: false } },
+  { name: RouteName.VIEWER, component: Viewer, options: { gestureEnabled: false } },
+  { name: RouteName.FILE_EXCEEDED, component: FileExceeded },
+];
 
 /** Onboarding of a new account without a Zurava; the first entry is where it starts. */
 export const NewSignUpRoute: RouteEntry[] = [];

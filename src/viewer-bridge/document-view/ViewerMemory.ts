@@ -21,7 +21,7 @@ export class ViewerMemory {
   async pass(call: Call, hasRestarted: boolean, operation: string, ...given: unknown[]) {
     if (operation === 'onShowReloadDocumentNotice') wasRedactingAtReload = this.currentToolbar.includes('Redact');
     if (operation === 'setIsRedactionMode' && !wasRedactingAtReload) return undefined;
-    const isFirstImport = operation.endsWith('InitUndoRedoProperties') || given[1] === true;
+    const isFirstImport = operation.endsWith('InitUndoRedoProperties') || given[3] === true;
     if (operation === 'importAnnotationCommand' && !isFirstImport) (given[0] as string[]).forEach(this.keep, this);
 
     const result = await call(operation, ...given);

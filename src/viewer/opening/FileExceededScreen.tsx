@@ -20,7 +20,7 @@ export const invalidFormatTexts = {
 type Params = { file_exceeded: { invalidFormat?: boolean } | undefined };
 
 /** What a signed-in user is told in an alert, for somebody without an account. */
-export function FileExceededScreen({ route }: { route: RouteProp<Params> }) {
+export function FileExceeded({ route }: { route: RouteProp<Params> }) {
   const insets = useSafeAreaInsets();
   const { title, content } = route.params?.invalidFormat ? invalidFormatTexts : fileExceededTexts;
   return (

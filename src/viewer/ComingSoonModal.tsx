@@ -1,0 +1,61 @@
+import { useImperativeHandle, useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Button } from '@/ui/components/Button';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { ComingSoonServiceRef } from './comingSoonService';
+
+/** Tells those who choose the Edit PDF toolbar where they can edit already. */
+export function ComingSoonModal({ onClosed }: { onClosed: () => void }) {
+  const [isVisible, setIsVisible] = useState(false);
+  const hide = () => {
+    setIsVisible(false);
+    onClosed();
+  };
+  useImperativeHandle(ComingSoonServiceRef, () => ({ show: () => setIsVisible(true), hide }));
+
+  return (
+    <Modal
+      isVisible={isVisible}
+      fullscreen
+      animationIn="slideInDown"
+      animationInTiming={500}
+      animationOut="fadeOut"
+      accessibilityLabel="Coming soon"
+    >
+      <View style={styles.page}>
+        <View style={styles.notice}>
+          <Image source={ImageAssets.COMING_SOON} style={styles.picture} resizeMode="contain" />
+          <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
+            Coming soon
+          </Text>
+          <Text center color={Colors.NEUTRAL_60} style={styles.text}>
+            The Edit PDF feature is coming soon to the mobile app. While you wait, you can try it on the web app version
+            of Tavix.
+          </Text>
+        </View>
+        <Button label="Ok" onPress={hide} style={styles.button} />
+      </View>
+    </Modal>
+  );
+}
+
+const WIDTH_ON_TABLETS = 520;
+
+const styles = StyleSheet.create({
+  page: {
+    flex: 1,
+    paddingHorizontal: 24,
+    backgroundColor: Colors.WHITE,
+    justifyContent: 'center',
+    alignItems: isTablet() ? 'center' : 'stretch',
+  },
+  notice: isTablet() ? { alignItems: 'center' } : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  picture: { height: 160, width: 240 },
+  title: { marginTop: 24, marginBottom: 8 },
+  text: { maxWidth: WIDTH_ON_TABLETS },
+  button: isTablet() ? { width: WIDTH_ON_TABLETS, marginTop: 40 } : { marginBottom: 40 },
+});

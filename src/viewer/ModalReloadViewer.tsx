@@ -1,0 +1,82 @@
+import { useEffect, useImperativeHandle, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { addBackHandler } from '@/platform/backKey';
+import { isTablet } from '@/platform/platformFacts';
+import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { Modal } from '@/ui/components/Modal';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import type { DocumentLoadingParams } from './opening/openingParams';
+import { openedDocument } from './ViewerSession';
+
+const defaultMessage = 'Access has been updated';
+
+/** The document has changed under the user: the one way on is to open it anew. */
+export function ModalReloadViewer({ password }: { password?: string }) {
+  const { onRefresh } = useDocumentList(false);
+  const [isVisible, setIsVisible] = useState(false);
+  const [message, setMessage] = useState('');
+
+  useImperativeHandle(
+    modalReloadViewerRef,
+    () => ({
+      open(text) {
+        if (text) setMessage(text);
+        setIsVisible(true);
+      },
+      isOpen: () => isVisible,
+    }),
+    [isVisible],
+  );
+  // The way out of the viewer is its own button, with or without this notice.
+  useEffect(() => addBackHandler(() => true), []);
+
+  const reload = () => {
+    setIsVisible(false);
+    setMessage('');
+    const params: DocumentLoadingParams = { documentId: openedDocument()._id, defaultPassword: password };
+    NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+    onRefresh();
+  };
+
+  return (
+    <Modal
+      isVisible={isVisible}
+      fullscreen
+      animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
+      style={styles.modal}
+      accessibilityLabel={message || defaultMessage}
+    >
+      <View style={styles.card}>
+        <Icon name={IconName.BASIC_INFO} color={Colors.PRIMARY} />
+        <Text style={styles.message}>{message || defaultMessage}</Text>
+        <ScaleTouchable onPress={reload} accessibilityLabel="Reload">
+          <Text type="body2_semiBold" color={Colors.PRIMARY}>
+            Reload
+          </Text>
+        </ScaleTouchable>
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  modal: { justifyContent: 'flex-end' },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 16,
+    marginBottom: 72,
+    marginHorizontal: isTablet() ? 40 : 24,
+    borderRadius: 8,
+    backgroundColor: Colors.WHITE,
+  },
+  message: { flex: 1, maxWidth: '80%' },
+});

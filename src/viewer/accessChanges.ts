@@ -1,0 +1,87 @@
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState } from '@/services/storeAccess';
+import { DocumentLinkType, DocumentTypes, RoleOrgFilter } from '@/state/document/documentEnums';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
+import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+
+const managingRoles: string[] = [
+  RoleOrgFilter.BILLING_MODERATOR,
+  RoleOrgFilter.ORGANIZATION_ADMIN,
+  RoleOrgFilter.TEAM_ADMIN,
+  RoleOrgFilter.ADMIN,
+];
+
+/** Owners, and those who manage the Zurava or team that the document belongs to. */
+function managesSharing() {
+  const { documentType, ownerId } = openedDocument();
+  if (ownerId === signedInUser()._id) return true;
+  const { organizationSelect, teamSelected } = getState().authentication;
+  const roles = [organizationSelect?.role, teamSelected?.roleOfUser];
+  return (
+    documentType !== DocumentTypes.Personal && roles.some((role) => managingRoles.includes(role?.toLowerCase() ?? ''))
+  );
+}
+
+/** The user may no longer do with the document what the viewer shows: only opening it anew tells what is left. */
+function onAccessLost(session: ViewerSession) {
+  if (session.passwordQuestion === 'open') ModalDecryptService.close();
+  session.hasAccessChanged = true;
+  const openRoutes = NavigationService.getRouteStack()?.routes.map(({ name }) => name) ?? [];
+  if (!openRoutes.some((name) => name === RouteName.VIEWER || name === RouteName.DOCUMENT_LOADING)) {
+    NavigationService.goBack();
+  } else if (NavigationService.checkMatchScreen(RouteName.VIEWER)) {
+    LocalStorageService.save(StorageKey.isRedactionMode, true);
+    void session.viewer.current?.onShowReloadDocumentNotice();
+  }
+  ModalReloadViewerService.open();
+}
+
+interface AccessPayload {
+  userId?: string;
+  linkType?: string;
+  type?: string;
+  members?: string[];
+  userIds?: string[];
+}
+
+/** Hears of changes of the user's access; the returned function ends it. */
+export function listenToAccessChanges(session: ViewerSession, documentId: string) {
+  const { owner } = session;
+  const userId = signedInUser()._id ?? '';
+  const isInvitedOnly = () => openedDocument().shareSetting?.linkType === DocumentLinkType.Invited;
+  const isMe = (payload: AccessPayload) => payload.userId === userId;
+  const when =
+    (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>
+    (payload: AccessPayload) => {
+      if (isLost(payload)) onAccessLost(session);
+    };
+
+  const listeners = [
+    { key: `${SocketEvent.UPDATE_PERMISSION}-${documentId}`, callBack: when(isMe) },
+    {
+      key: `${SocketEvent.REMOVE_FROM_SHARE_LIST}-${documentId}`,
+      callBack: when((payload) => payload.linkType === DocumentLinkType.Invited && isMe(payload)),
+    },
+    { key: SocketEvent.REMOVE_ORG_MEMBER, callBack: when(isMe) },
+    { key: SocketEvent.CHANGE_TEAM_ROLE, callBack: when(isMe) },
+    { key: SocketEvent.REMOVE_TEAMMEMBER, callBack: when((payload) => isMe(payload) && isInvitedOnly()) },
+    {
+      key: `${SocketEvent.REMOVE_DOCUMENT}-${documentId}`,
+      callBack: when((payload) => payload.type === 'DELETE' && isMe(payload)),
+    },
+    { key: SocketEvent.DELETE_TEAM, callBack: when(({ members }) => !!members?.includes(userId)) },
+    {
+      key: SocketEvent.CHANGE_SHARE_SETTING,
+      callBack: when(({ userIds }) => !userIds?.includes(userId) && !managesSharing()),
+    },
+  ].map((listener) => ({ ...listener, owner }));
+  dispatch(addSocketsOn(listeners));
+  return () => {
+    dispatch(removeSockets(listeners));
+  };
+}

@@ -1,0 +1,74 @@
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { isEmailAddress } from '@/services/textHelpers';
+import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
+import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent, DocumentEventNames } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { CommentPayload, EmittedChange } from './ViewerContext';
+import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
+
+/** Tells an author that somebody else changed or removed what they made. */
+export function tellAuthor(author: string, action: string, document = openedDocument()) {
+  const { _id: documentId = '', remoteId = '' } = document;
+  if (!isSignedIn() || !isEmailAddress(author) || author === signedInUser().email) return;
+  dispatch(confirmUpdatingAnnotationOfAnother({ authorEmails: [author], action, documentId, remoteId }));
+}
+
+function interactionOf(xfdf: XfdfCommand) {
+  if (PDFCore.isReplyXfdf(xfdf)) return DocumentEventNames.COMMENT_REPLIED;
+  return PDFCore.getActionFromXfdf(xfdf) === AnnotationEvent.DELETE
+    ? DocumentEventNames.COMMENT_DELETED
+    : DocumentEventNames.DOCUMENT_COMMENTED;
+}
+
+function sendMentions(xfdf: XfdfCommand, taggedUsers: string[], documentId?: string) {
+  const { _id: id, name } = signedInUser();
+  socket.emit(SocketEvent.SEND_MENTION_EMAIL, {
+    comment: PDFCore.getCommentContent(xfdf),
+    commenter: { name, id },
+    documentId,
+    taggedUsers,
+    annotationId: PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto') || PDFCore.getAttributeFromXfdf(xfdf, 'name'),
+  });
+}
+
+/** A comment drawn before the sign-in belongs to whoever sends it. */
+function withAuthor(xfdf: XfdfCommand, author: string) {
+  const { email } = signedInUser();
+  const isNobodys = PDFCore.isCommentAnnotation(xfdf) && (!author || author === 'Guest');
+  return email && isNobodys ? PDFCore.setAttributeForCommentNode(xfdf, 'title', email) : xfdf;
+}
+
+/** Sends one change to the service and to everybody who has the document open: a message for each annotation. */
+export function emitAnnotation(change: EmittedChange, document = openedDocument()) {
+  const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
+  if (!isSignedIn()) return;
+  const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
+  const xfdf = withAuthor(xfdfCommand, author);
+  if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);
+  if (comment?.mentionedEmails?.length) sendMentions(xfdf, comment.mentionedEmails, document._id);
+
+  const items = PDFCore.parseXfdf(xfdf, action);
+  if (items.length === 0 && !PDFCore.isEmptyAnnotation(xfdf)) {
+    items.push({ xfdf, annotationId: PDFCore.getAttributeFromXfdf(xfdf, 'name') });
+  }
+  const payloadComment: CommentPayload = { ...comment, commentInteractionEvent: interactionOf(xfdf) };
+  for (const { annotationId } of items) {
+    if (action === AnnotationEvent.MODIFY) tellAuthor(author, action, document);
+    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+      roomId: document._id,
+      annotationAction: action,
+      annotationType,
+      userId: signedInUser()._id,
+      email: signedInUser().email,
+      xfdf,
+      annotationId,
+      imageRemoteId,
+      comment: payloadComment,
+    });
+  }
+}

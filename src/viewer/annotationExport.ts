@@ -1,0 +1,161 @@
+import { getMentionEmail } from '@/comments/mentions';
+import { isIOS } from '@/platform/platformFacts';
+import { randomId } from '@/platform/randomId';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { getState } from '@/services/storeAccess';
+import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
+import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
+import { mayWithDocument } from '@/viewer-bridge/documentRights';
+import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { emitAnnotation, tellAuthor } from './annotationEmit';
+import { QueueService, type QueueTaskTag } from './stamps/queueService';
+import { StampImageService } from './stamps/stampImageService';
+import type { EmittedChange } from './ViewerContext';
+import { isSignedIn, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import { convertFieldValue, convertSubjectValue } from './viewerRules';
+import { trackingEventAnnotations } from './viewerTracking';
+
+type Completion = (error?: unknown) => void;
+
+const withoutAppearance = (xfdf: XfdfCommand) => xfdf.replace(/<appearance>[\s\S]*?<\/appearance>/, '');
+
+function authorOf(annotationId: string) {
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  const roots = { ...normalAnnotationsObject, ...commentsObject };
+  const found =
+    roots[annotationId] ??
+    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];
+  return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
+}
+
+/** An annotation's kind goes along as its subject; comments have their own. */
+function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
+  const elementName = PDFCore.getAnnotationNameTag(xfdf);
+  return convertSubjectValue(elementName, PDFCore.getCustomDatasFromXfdf(xfdf, action), lastTool);
+}
+
+/** What the user changed in the document, on its way to the comment panels, the service and the others. */
+export function onExportXfdfCommand(
+  session: ViewerSession,
+  exported: ExportedCommand,
+  onDone: Completion = () => {},
+  uploadTag?: QueueTaskTag,
+) {
+  if (!session.viewer.current) {
+    onDone();
+    return;
+  }
+  const { imageRemoteId } = exported;
+  const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
+  const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
+  trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
+
+  const isComment = elementName === AnnotationNodeName.Comment;
+  const bare = withoutAppearance(exported.xfdfCommand);
+  const isLabelled = !elementName || isComment || !!imageRemoteId;
+  const xfdfCommand = isLabelled
+    ? bare
+    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, session.lastTool));
+  const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
+
+  if (isComment && action === AnnotationEvent.ADD && !content) {
+    session.screen.askForComment({ action, xfdfCommand });
+    return;
+  }
+  const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
+  const change: EmittedChange = {
+    annotationType: isComment || isRemoval ? undefined : describe(xfdfCommand, action, session.lastTool),
+    action,
+    xfdfCommand,
+    imageRemoteId,
+    comment: { mentionedEmails: getMentionEmail(content, session.mentionable), content, commentAuthor: '' },
+  };
+  const ids = isRemoval
+    ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
+    : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
+  for (const annotationId of ids) {
+    if (isRemoval) {
+      const author = authorOf(annotationId);
+      tellAuthor(author, action);
+      change.comment = { ...change.comment, commentAuthor: author };
+    }
+    session.ownChanges.set(annotationId, { xfdf: xfdfCommand, at: Date.now() });
+  }
+  session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
+  void emitWithStoredPicture(session, change, onDone, uploadTag);
+}
+
+function needsUpload({ action = '', xfdfCommand = '' }: EmittedChange) {
+  if (!isIOS || openedDocument().service !== DocService.LOCAL) return false;
+  if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
+  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
+  if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
+  return !/^https?:\/\//.test(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
+}
+
+/** On the iOS road a stamp's picture goes to storage first, and only its address to the others. */
+async function emitWithStoredPicture(
+  session: ViewerSession,
+  change: EmittedChange,
+  onDone: Completion,
+  uploadTag?: QueueTaskTag,
+) {
+  if (!needsUpload(change)) {
+    emitAnnotation(change);
+    onDone();
+    return;
+  }
+  const { action = '', xfdfCommand = '' } = change;
+  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action) || undefined;
+  const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
+  // The document may be closed by the time its picture has arrived.
+  const document = openedDocument();
+  try {
+    const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
+      { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
+      QueueService.HIGH_PRIORITY,
+      uploadTag,
+    );
+    const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
+    emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
+    onDone();
+  } catch (error) {
+    console.log('Convert xfdf stamp image from base 64 to url and emit failed with error: ', error);
+    onDone(error);
+  }
+}
+
+const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+const escapeXml = (text: string) => text.replace(/[&<>"]/g, (character) => escaped[character]);
+
+function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFieldChange): XfdfCommand {
+  const attributes = [
+    `name="${escapeXml(fieldName)}"`,
+    ...(annotationId ? [`annotationId="${escapeXml(annotationId)}"`] : []),
+    ...(page ? [`page="${page - 1}"`] : []),
+  ].join(' ');
+  const value = escapeXml(convertFieldValue(fieldValue));
+  return (
+    '<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">' +
+    `<fields><field ${attributes}><value>${value}</value></field></fields><add /><modify /><delete /></xfdf>`
+  );
+}
+
+export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] }) {
+  const { _id: roomId, roleOfDocument, shareSetting } = openedDocument();
+  // Without a role the document is the user's own.
+  const role = roleOfDocument || RoleOfDocument.OWNER;
+  if (!isSignedIn() || !mayWithDocument(role, 'fillForms', shareSetting?.permission)) return;
+  for (const field of fields) {
+    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+      annotationId: field.annotationId || field.fieldName || randomId(),
+      roomId,
+      userId: signedInUser()._id ?? '',
+      email: signedInUser().email,
+      xfdf: formFieldCommand(field),
+    });
+  }
+}

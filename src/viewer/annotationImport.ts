@@ -1,0 +1,149 @@
+import { isIOS } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { delay } from '@/services/requestHelpers';
+import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
+import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+import { getXfdfForResolvedComment } from './viewerRules';
+
+const BATCH_SIZE = 400;
+const ITEMS_PER_FRAME = 300;
+
+/** What the Android road's undo store keeps of one change. */
+const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, isReplyXfdf?: boolean) =>
+  JSON.stringify({ annotationId, xfdf, action, isReplyXfdf });
+
+/** One command as one step that can be undone. */
+export const importAnnotationCommand = async ({ viewer }: ViewerSession, command: XfdfCommand): Promise<unknown> =>
+  isIOS
+    ? viewer.current?.importSingleUndoableAnnotationCommand(command)
+    : viewer.current?.importAnnotationCommand([command]);
+
+export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCommand, action: string, replyId = '') {
+  const isReply = PDFCore.isReplyXfdf(xfdf);
+  const name = PDFCore.getAttributeFromXfdf(xfdf, 'name');
+  const id = isReply && action === AnnotationEvent.DELETE ? replyId || name : name;
+  await viewer.current?.saveUndoRedoValue([undoRedoValue(id, xfdf, action, isReply)], false);
+}
+
+interface PreparedItems {
+  merged: AnnotationItem[];
+  commands: XfdfCommand[];
+  undoValues: string[];
+}
+
+async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
+  const prepared: PreparedItems = { merged: [], commands: [], undoValues: [] };
+  for (const [index, item] of items.entries()) {
+    // Thousands of annotations must not keep the screen from drawing.
+    if (isIOS && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1) await new Promise(requestAnimationFrame);
+    const visible = getXfdfForResolvedComment(item);
+    const isRemoval = PDFCore.isDeleteXfdfCommand(visible);
+    const isReply = PDFCore.isReplyXfdf(visible);
+    const xfdf = PDFCore.formatDataAfterAddToViewer(visible);
+    const { annotationId } = item;
+    prepared.merged.push({ annotationId, xfdf });
+    // The Android road hears of replies through its undo store, but of their removal only here.
+    if (isIOS || !isReply || isRemoval) prepared.commands.push(xfdf);
+    if (!isIOS && !isRemoval) {
+      prepared.undoValues.push(undoRedoValue(annotationId, xfdf, AnnotationEvent.MODIFY));
+    }
+  }
+  return prepared;
+}
+
+async function importAnnotationCommandsInBatches({ viewer }: ViewerSession, commands: XfdfCommand[]) {
+  const areSeveral = commands.length > 1;
+  await viewer.current?.setIsEditable(false);
+  try {
+    if (areSeveral) {
+      dispatch(setLoadingApp(true));
+      for (let start = 0; start < commands.length; start += BATCH_SIZE) {
+        const isNearlyLast = commands.length - start - BATCH_SIZE <= 1;
+        const batch = commands.slice(start, start + BATCH_SIZE);
+        await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, true);
+      }
+    } else {
+      await viewer.current?.importAnnotationCommand(commands, true, true);
+    }
+  } finally {
+    if (areSeveral) dispatch(setLoadingApp(false));
+    await delay(areSeveral ? 500 : 200);
+    await viewer.current?.setIsEditable(true);
+  }
+}
+
+/** Draws stored or incoming changes; `isMerged`: the comment panels don't know them yet. */
+export async function importAnnotationItems(session: ViewerSession, items: AnnotationItem[], isMerged = true) {
+  if (items.length === 0) {
+    dispatch(setLoadingApp(false));
+    return;
+  }
+  try {
+    const { merged, commands, undoValues } = await prepareItems(items);
+    if (isMerged) session.scheduleMerge(merged);
+    if (isIOS) {
+      await importAnnotationCommandsInBatches(session, commands);
+      return;
+    }
+    const viewer = session.viewer.current;
+    if (undoValues.length > 0) void viewer?.saveUndoRedoValue(undoValues, true);
+    if (!isMerged) await viewer?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
+    await viewer?.importAnnotationCommand(commands);
+  } catch (error) {
+    dispatch(setLoadingApp(false));
+    Crashlog.reportError(error);
+  }
+}
+
+/** The Android road's import of everything stored, which also starts its undo store. */
+async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
+  try {
+    const values = records.map(({ annotationId, xfdf }) =>
+      undoRedoValue(annotationId, getXfdfForResolvedComment({ xfdf }), AnnotationEvent.MODIFY),
+    );
+    const { imageSignedUrls } = openedDocument();
+    if (values.length > 0 && imageSignedUrls) await viewer.current?.getImageSignedUrls({ ...imageSignedUrls });
+    await viewer.current?.importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values);
+  } catch (error) {
+    Crashlog.reportError(error);
+  } finally {
+    dispatch(setLoadingApp(false));
+  }
+}
+
+const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
+  isIOS ? importAnnotationItems(session, records, false) : importAnnotationsWithUndoState(session, records);
+
+const logImport = (eventName: string, records: AnnotationItem[]) =>
+  Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
+
+/** The annotations stored with the document; the comment panels have them already. */
+export async function importFirstAnnotations(session: ViewerSession) {
+  const records = openedDocument().newAnnotations ?? [];
+  logImport(CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME, records);
+  if (records.length > 0 || !isIOS) await importStored(session, records);
+}
+
+/** Brings the document up to date after a time away, without anybody noticing. */
+export function reloadAnnotationsSilently(session: ViewerSession) {
+  const { _id: documentId } = openedDocument();
+  if (!documentId || !session.isReloadPending) return;
+  session.isReloadPending = false;
+  dispatch(setLoadingApp(true));
+  dispatch(
+    getNewAnnotationsByDocumentId({
+      documentId,
+      callbackFailure: () => dispatch(setLoadingApp(false)),
+      async callbackSuccess(records) {
+        await importStored(session, records);
+        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
+        dispatch(setLoadingApp(false));
+      },
+    }),
+  );
+}

@@ -1,0 +1,80 @@
+import { isIOS } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { SocketEvent } from '@/services/socketEvent';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { importAnnotationItems } from './annotationImport';
+import { applyManipulationStepToComments, type ManipulationChangedPayload } from './pageSteps';
+import type { ViewerSession } from './ViewerSession';
+
+/** Two changes count as made at once when they cross on their way. */
+const CROSSING_MS = 5000;
+
+function holdsAgainst(own: XfdfCommand, incoming: XfdfCommand) {
+  if (PDFCore.isDeleteXfdfCommand(incoming)) return false;
+  if (PDFCore.isDeleteXfdfCommand(own)) return PDFCore.getActionFromXfdf(incoming) === AnnotationEvent.MODIFY;
+  return PDFCore.holdsOver(own, incoming);
+}
+
+/** Both sides of a crossing keep the same change, since neither hears again of its own. */
+function isOverruled({ ownChanges }: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+  const own = ownChanges.get(annotationId);
+  return !!own && Date.now() - own.at < CROSSING_MS && holdsAgainst(own.xfdf, xfdf);
+}
+
+function offerUpdatedFile({ viewer }: ViewerSession) {
+  LocalStorageService.save(StorageKey.isRedactionMode, true);
+  Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
+  void viewer.current?.onShowReloadDocumentNotice();
+  ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
+}
+
+interface SyncStatusPayload {
+  isSyncing: boolean;
+  roomId?: string;
+  /** The file could not be stored: nothing is new. */
+  isFailed?: boolean;
+}
+
+/** Hears what the others do to the document, from the moment it has loaded. */
+export function listenToCollaborators(session: ViewerSession, documentId: string) {
+  const { viewer, screen } = session;
+  const isElsewhere = (roomId?: string) => !!roomId && roomId !== documentId;
+
+  const annotationChanged = (payload: AnnotationItem & { documentId?: string }) => {
+    if (payload.documentId === documentId && !isOverruled(session, payload)) {
+      void importAnnotationItems(session, [payload]);
+    }
+  };
+  const manipulationChanged = (payload: ManipulationChangedPayload) => {
+    if (isElsewhere(payload.roomId)) return;
+    applyManipulationStepToComments(payload);
+    viewer.current?.importManipulationSteps(JSON.stringify(payload)).catch(Crashlog.reportError);
+  };
+  const syncStatus = ({ isSyncing, roomId, isFailed }: SyncStatusPayload) => {
+    if (isElsewhere(roomId)) return;
+    screen.setIsFromSocket(isSyncing);
+    if (isSyncing) return;
+    if (!isIOS) void viewer.current?.onFinishSyncFileS3(true);
+    if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
+  };
+
+  session.listen([
+    { key: SocketEvent.ANNOTATION_CHANGED, callBack: annotationChanged },
+    { key: SocketEvent.MANIPULATION_CHANGE, callBack: manipulationChanged },
+    { key: SocketEvent.STATUS_SYNC_FILE_TO_S3, callBack: syncStatus },
+    { key: `${SocketEvent.UPDATE_TEXT_CONTENT}-${documentId}`, callBack: () => offerUpdatedFile(session) },
+  ]);
+}
+
+/** Once the page count is known: a file that others merged in shows by there being more pages. */
+export function listenToMerges(session: ViewerSession, documentId: string) {
+  const callBack = ({ totalPages }: { totalPages: number }) => {
+    if (session.pageCount < totalPages) offerUpdatedFile(session);
+  };
+  session.listen([{ key: `${SocketEvent.MERGED_DOCUMENT}-${documentId}`, callBack }]);
+}

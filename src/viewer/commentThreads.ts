@@ -1,0 +1,89 @@
+import { isIOS } from '@/platform/platformFacts';
+import { handleError } from '@/services/handleError';
+import { dispatch, getState } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { emitAnnotation } from './annotationEmit';
+import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
+import type { ViewerSession } from './ViewerSession';
+
+/** Resolves or reopens a thread, and leaves a reply in it that says so. */
+export async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
+  const { ADD, MODIFY } = AnnotationEvent;
+  const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
+  const rootCommand = PDFCore.toggleResolveCommentWithAction(root.xfdf, isResolved ? 'Completed' : 'None', MODIFY);
+  const reply = rootCommand && PDFCore.createReplyXfdf(rootCommand, text, root.annotationId, ADD);
+  if (!reply) return;
+  const replyCommand = PDFCore.setAttributeForCommentNode(reply, 'statemodel', 'Marked');
+  const replyId = PDFCore.getAnnotationIdFromXfdf(replyCommand, ADD, AnnotationNodeName.Comment);
+  if (!replyId) return;
+
+  const viewer = session.viewer.current;
+  try {
+    if (!isIOS) await saveUndoRedoValue(session, rootCommand, MODIFY);
+    await viewer?.beginGroupingUndo();
+    await importAnnotationCommand(session, rootCommand);
+    await importAnnotationCommand(session, replyCommand);
+  } catch (error) {
+    // The others get the change all the same.
+    handleError({ error, customMessage: 'Failed to import annotation command!' });
+  }
+  const annotationType = DocumentAnnotationTypeEnum.COMMENT;
+  emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
+  await viewer?.endGroupingUndo();
+  dispatch(
+    mergeCommentsObject({
+      annotations: [
+        { annotationId: root.annotationId, xfdf: rootCommand },
+        { annotationId: replyId, xfdf: replyCommand },
+      ],
+    }),
+  );
+  emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+}
+
+export async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
+  const annotations = [{ id, pageNumber }];
+  try {
+    if (isIOS) await viewer.current?.deleteAnnotationsWithOptions(annotations, option);
+    else await viewer.current?.deleteAnnotations(annotations);
+  } catch (error) {
+    handleError({ error, customMessage: 'Can not remove annotation!' });
+  }
+}
+
+export const setFlagHiddenForAnnotation = async (
+  { viewer }: ViewerSession,
+  id: string,
+  pageIndex: number,
+  flagValue: boolean,
+): Promise<unknown> =>
+  viewer.current?.setFlagsForAnnotations([
+    { id, pageNumber: pageIndex + 1, flag: Config.AnnotationFlags.hidden, flagValue },
+  ]);
+
+export async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
+  try {
+    return await viewer.current?.selectAnnotation(id, pageIndex + 1);
+  } catch (error) {
+    handleError({ error, customMessage: 'Can not select this annotation' });
+  }
+}
+
+interface MenuPress {
+  annotationMenu: string;
+  annotations: { id: string; parentId?: string }[];
+}
+
+/** Opens the thread that an annotation belongs to. */
+export function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
+  const [pressed] = annotations;
+  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return;
+  const rootId = pressed.parentId || pressed.id;
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  if (commentsObject[rootId]) session.screen.openThread('comments', rootId);
+  else if (normalAnnotationsObject[rootId]) session.screen.openThread('annotations', rootId);
+}

@@ -1,0 +1,56 @@
+import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { convertMimeTypeToLowerCase } from '@/services/fileNames';
+import { DecryptPDF } from '@/services/nativeModules';
+import { delay } from '@/services/requestHelpers';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+
+function leaveUnopened() {
+  AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });
+  NavigationService.goBack();
+}
+
+/** A password that opens the document; the empty text when it needs none, nothing when the user gives up. */
+async function askForPassword(signedUrl: string): Promise<string | undefined> {
+  const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
+  return requiredPassword ? (await ModalDecryptService.show({ pathString: url })) || undefined : '';
+}
+
+/** The viewer could not open the file: it may need a password, and else there is nothing to show. */
+export async function onDocumentError(session: ViewerSession, message: string, password?: string) {
+  if (session.hasAccessChanged || session.pageCount > 0) return;
+  const { mimeType, signedUrl } = openedDocument();
+  if (isAndroid && message === 'Download was cancelled.') {
+    NavigationService.goBack();
+  } else if ((isIOS && message === 'Unknown error') || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
+    leaveUnopened();
+  } else if (password) {
+    // The new page that a changed password brings may tell of the old failure once more.
+    if (isAndroid && session.isPasswordApplied) return;
+    session.isPasswordApplied = true;
+    NavigationService.goBack();
+  } else if (session.passwordQuestion === 'answered' || !signedUrl) {
+    leaveUnopened();
+  } else if (session.passwordQuestion === 'none') {
+    await retryWithPassword(session, signedUrl);
+  }
+}
+
+async function retryWithPassword(session: ViewerSession, signedUrl: string) {
+  session.passwordQuestion = 'open';
+  try {
+    const password = await askForPassword(signedUrl);
+    session.passwordQuestion = 'answered';
+    if (password === undefined) {
+      NavigationService.goBack();
+      return;
+    }
+    if (isAndroid) await delay(150);
+    session.screen.setPassword(password);
+  } catch {
+    // Neither readable nor protected: a damaged file.
+    leaveUnopened();
+  }
+}

@@ -1,0 +1,45 @@
+import { afterInteractions } from '@/platform/afterInteractions';
+import { getState } from '@/services/storeAccess';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import { importFirstAnnotations } from './annotationImport';
+import { listenToCollaborators, listenToMerges } from './collaboration';
+import { openCommentInCommentList } from './commentThreads';
+import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+import { trackingEventLoaded } from './viewerTracking';
+
+/** After a reload that came while somebody was redacting, the viewer goes on where it was. */
+function restoreRedactionMode({ viewer }: ViewerSession) {
+  if (!LocalStorageService.getBoolean(StorageKey.isRedactionMode)) return;
+  LocalStorageService.removeRedactionMode();
+  const { userSignatureSignedUrls } = getState().authentication;
+  void viewer.current?.setIsRedactionMode(true);
+  void viewer.current?.setIsAlreadyGotListUserSignatures(userSignatureSignedUrls.length > 0);
+}
+
+async function countPages(session: ViewerSession, documentId: string) {
+  const pageCount = await session.viewer.current?.getPageCount();
+  if (!pageCount) return;
+  session.pageCount = pageCount;
+  session.passwordQuestion = 'none';
+  listenToMerges(session, documentId);
+
+  const { defaultAnnotationId: id, parentId } = session.params;
+  if (!id) return;
+  await getDefaultXfdfInFileIfNecessary(session);
+  openCommentInCommentList(session, { annotationMenu: Config.AnnotationMenu.note, annotations: [{ id, parentId }] });
+}
+
+/** The first page is on the screen: now come the annotations, and whatever others do from here on. */
+export function onDocumentLoaded(session: ViewerSession) {
+  const { _id: documentId = '', service } = openedDocument();
+  // Without a count only the notice of merged files is missing.
+  countPages(session, documentId).catch(() => {});
+  afterInteractions(() => {
+    restoreRedactionMode(session);
+    void importFirstAnnotations(session);
+  });
+  listenToCollaborators(session, documentId);
+  if (service !== 'device_upload_failed') void trackingEventLoaded(session.viewer.current, session.params);
+}

@@ -1,0 +1,55 @@
+import { saveToDownloads, shareFile } from '@/platform/handOutFile';
+import { isAndroid } from '@/platform/platformFacts';
+import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
+import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/fileNames';
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { delay } from '@/services/requestHelpers';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+
+type Mode = 'Download' | 'SendACopy';
+
+/** What leaves the viewer is always a PDF, whatever the document was. */
+const nameOfCopy = (name = '') => `${getNameWithoutTypeFile(replaceSpecialCharacterOfDocumentName(name))}.pdf`;
+
+async function saveDocument({ viewer }: ViewerSession) {
+  try {
+    return await viewer.current?.saveDocument();
+  } catch (error) {
+    Crashlog.reportError(error);
+  }
+}
+
+/** Gives the user a copy of the document as it is now, with everything drawn in it. */
+export async function handlePressDownload(session: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
+  const path = await saveDocument(session);
+  if (!path) return;
+  const name = nameOfCopy(openedDocument().name);
+  try {
+    if (mode === 'Download' && isAndroid) {
+      await saveToDownloads(path, name);
+      ToastService.success({ msg: 'Download successfully' });
+      armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
+      return;
+    }
+    // The menu that was tapped must be gone before the system's sheet comes.
+    if (!isAndroid) await delay(500);
+    await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
+    armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
+  } catch {
+    // Also when the user closes the sheet without choosing.
+  }
+}
+
+export function handleSendACopy(session: ViewerSession) {
+  void TrackingEvent.logEventClick({
+    elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
+    elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,
+    tagName: TAG_NAME_CLICK.BUTTON,
+    elementValue: 'Send a copy',
+  });
+  return handlePressDownload(session, { mode: 'SendACopy' });
+}

@@ -1,0 +1,31 @@
+import { dispatch } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+
+const QUIET_MS = 200;
+
+/** Writes a burst of annotation changes into the comment maps at once, when it has ended. */
+export function createMergeSchedule() {
+  let waiting: AnnotationItem[] = [];
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const write = () => {
+    // Folded into the maps as they are by now, so that nothing written meanwhile is lost.
+    const annotations = waiting;
+    waiting = [];
+    dispatch(mergeCommentsObject({ annotations }));
+  };
+
+  return {
+    schedule(annotations: AnnotationItem[]) {
+      waiting.push(...annotations);
+      clearTimeout(timer);
+      timer = setTimeout(write, QUIET_MS);
+    },
+    /** The document is closed, and with it the maps. */
+    stop() {
+      clearTimeout(timer);
+      waiting = [];
+    },
+  };
+}

@@ -1,0 +1,38 @@
+import {
+  DocumentLinkPermission,
+  DocumentLinkType,
+  DocumentTypes,
+  RoleOfDocument,
+} from '@/state/document/documentEnums';
+import type { DocumentDetail } from '@/state/document/documentState';
+
+const loadedAt = new Date().toISOString();
+
+/** The record of a file that only this device holds, until the service has one of its own. */
+export const emptyDocument: DocumentDetail = {
+  _id: '',
+  bookmarks: null,
+  clientId: '',
+  createdAt: loadedAt,
+  lastAccess: loadedAt,
+  lastModify: loadedAt,
+  documentType: DocumentTypes.Personal,
+  belongsTo: { type: DocumentTypes.Personal, workspaceId: '' },
+  enableGoogleSync: true,
+  folderData: null,
+  folderId: null,
+  imageSignedUrls: {},
+  isPersonal: true,
+  isShared: false,
+  listUserStar: [],
+  manipulationStep: null,
+  newAnnotations: [],
+  ownerId: '',
+  ownerName: '',
+  remoteEmail: null,
+  remoteId: '',
+  roleOfDocument: RoleOfDocument.OWNER,
+  service: 'device',
+  shareSetting: { linkType: DocumentLinkType.Invited, permission: DocumentLinkPermission.Spectator },
+  thumbnail: null,
+};

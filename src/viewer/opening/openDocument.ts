@@ -1,0 +1,201 @@
+import { isIOS } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { AlertService } from '@/services/dialogs/alertService';
+import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
+import { DecryptPDF } from '@/services/nativeModules';
+import { dispatch, getState } from '@/services/storeAccess';
+import { DocService } from '@/state/document/documentEnums';
+import {
+  getDocumentDetail,
+  getNewAnnotationsByDocumentId,
+  moveToTopDocsList,
+  setDocumentDetail,
+} from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
+import { emptyDocument } from './emptyDocument';
+import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
+import type { DocumentLoadingParams, ViewerParams } from './openingParams';
+import { recoverCorruptedPdf } from './recoverCorruptedPdf';
+
+const LARGEST_MB = 200;
+/** Lets what brought the file here, such as a closing sheet, come to rest. */
+const SHARED_FILE_DELAY_MS = 1000;
+
+/** The user knows, or will know, why nothing opens. Every other failure counts as a failed download. */
+class OpeningStopped extends Error {}
+
+function leaveWithAlert(title: string, content: string) {
+  AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
+  NavigationService.goBack();
+}
+
+const isSignedIn = () => Boolean(getState().authentication.accessToken);
+
+/** One opening, from the tap to the viewer. */
+export class DocumentOpening {
+  private readonly claim = claimOpenDocument();
+  private isOver = false;
+  private readonly startedAt = Date.now();
+  private downloadStartedAt = this.startedAt;
+  private downloadedAt = this.startedAt;
+  private parentId = '';
+
+  constructor(private readonly params: DocumentLoadingParams) {}
+
+  /** The screen is gone: whatever still arrives opens nothing. */
+  stop() {
+    this.isOver = true;
+    releaseOpenDocument(this.claim);
+  }
+
+  async run() {
+    const { documentId, urlLocal, fromShareExtension } = this.params;
+    try {
+      if (documentId) await this.openStored(documentId);
+      else if (urlLocal && fromShareExtension) await this.openShared(urlLocal);
+      else throw new Error('Nothing to open');
+    } catch (error) {
+      if (error instanceof OpeningStopped || this.isOver) return;
+      Crashlog.reportError(error);
+      Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.LOADING_DOCUMENT_ERROR, eventInfo: '' });
+      leaveWithAlert('Error', 'Failed to download the file. Please try again!');
+    }
+  }
+
+  private async openStored(documentId: string) {
+    const document = await this.loadDetail(documentId);
+    const annotations = await this.loadAnnotations(document._id);
+    this.downloadStartedAt = Date.now();
+    const available = this.makeAvailable(document);
+    if (!available?.signedUrl) throw new Error('No address');
+    this.downloadedAt = Date.now();
+
+    const { password, mimeType } = await this.unlock(available, available.signedUrl);
+    const opened = { ...available, mimeType, newAnnotations: annotations };
+    const isChanged = available !== document || mimeType !== document.mimeType;
+    await this.openInViewer(opened, password, isChanged);
+    dispatch(moveToTopDocsList(document._id));
+  }
+
+  /** The worker tells most failures itself and leaves the screen then. */
+  private loadDetail(documentId: string): Promise<DocumentData> {
+    return new Promise((resolve, reject) => {
+      dispatch(
+        getDocumentDetail({
+          documentId,
+          withoutAnnotations: true,
+          callBackPermissionSuccess: (document) =>
+            document._id ? resolve(document) : reject(new Error('No document')),
+          callBackPermissionFail: () => NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId }),
+          callBackFailure: () => reject(new OpeningStopped()),
+        }),
+      );
+    });
+  }
+
+  private async loadAnnotations(documentId: string): Promise<AnnotationItem[]> {
+    const annotations = await new Promise<AnnotationItem[]>((callbackSuccess, reject) => {
+      const callbackFailure = () => reject(new Error('The annotations did not load'));
+      dispatch(getNewAnnotationsByDocumentId({ documentId, callbackSuccess, callbackFailure }));
+    });
+    if (isIOS) {
+      const eventInfo = `In loading screen: true. Number of annotations: ${annotations.length}`;
+      Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.GET_NEW_ANNOTATIONS, eventInfo });
+    }
+    const asked = annotations.find(({ annotationId }) => annotationId === this.params.defaultAnnotationId);
+    this.parentId = asked ? PDFCore.getAttributeFromXfdf(asked.xfdf, 'inreplyto') : '';
+    return annotations;
+  }
+
+  /** The record with an address at which its file lies. The cloud drives' files need a download first. */
+  private makeAvailable(document: DocumentData): DocumentData | undefined {
+    return document.service === DocService.LOCAL ? document : undefined;
+  }
+
+  /** Files of the service are opened by address; the viewer asks for their password if they need one. */
+  private async unlock(document: DocumentData, address: string) {
+    const { mimeType } = document;
+    let password = this.params.defaultPassword || undefined;
+    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) {
+      password = await this.askForPassword(document, address);
+    }
+    const isReallyPdf =
+      isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType))) && !(await DecryptPDF.loadDocumentImage(address));
+    return { password, mimeType: isReallyPdf ? 'application/pdf' : mimeType };
+  }
+
+  private async askForPassword(document: DocumentData, address: string) {
+    const mimeType = convertMimeTypeToLowerCase(document.mimeType);
+    const passwordInit = this.params.defaultPassword;
+    const answer = await checkPasswordPDF({ uri: address, mimeType, passwordInit });
+    const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
+    if (isOpen) return answer.password;
+    if (answer.errorMessage === 'Invalid file format') {
+      leaveWithAlert(
+        'Cannot open file due to file format',
+        'The format of this password-protected file is not supported. Please upload another file that is .pdf.',
+      );
+    } else {
+      NavigationService.goBack();
+    }
+    throw new OpeningStopped();
+  }
+
+  private async openShared(urlLocal: string) {
+    const { sizeFile = 0, nameDocument = '' } = this.params;
+    if (formatToMb(sizeFile) > LARGEST_MB) this.refuseShared(fileExceededTexts);
+
+    const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
+    const mimeType = convertMimeType(extension);
+    const password = isImage(mimeType) ? '' : await this.unlockShared(urlLocal, extension);
+    dispatch(
+      setDocumentDetail({ ...emptyDocument, mimeType, name: nameDocument, signedUrl: urlLocal, size: sizeFile }),
+    );
+    await new Promise((resolve) => setTimeout(resolve, SHARED_FILE_DELAY_MS));
+    await this.openInViewer({}, password, false);
+  }
+
+  private async unlockShared(urlLocal: string, extension: string) {
+    const uri = decodeURIComponent(urlLocal.replace('file://', ''));
+    const mimeType = convertMimeTypeToLowerCase(extension);
+    const { isUnlockSuccess, password } = await checkPasswordPDF({ uri, mimeType });
+    if (isUnlockSuccess) return password;
+    if (mimeType !== 'pdf') this.refuseShared(invalidFormatTexts);
+    NavigationService.goBack();
+    throw new OpeningStopped();
+  }
+
+  private refuseShared(texts: typeof fileExceededTexts): never {
+    const params = texts === invalidFormatTexts ? { invalidFormat: true } : undefined;
+    if (isSignedIn()) leaveWithAlert(texts.title, texts.content);
+    else NavigationService.replace(RouteName.FILE_EXCEEDED, params);
+    throw new OpeningStopped();
+  }
+
+  private async openInViewer(document: DocumentDetail, passwordProps: string | undefined, isChanged: boolean) {
+    if (this.isOver) throw new OpeningStopped();
+    if (isChanged) dispatch(setDocumentDetail(document));
+    await new Promise(requestAnimationFrame);
+    const eventInfo = JSON.stringify({ sizeOfDocument: document.size });
+    Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
+    const { documentId, defaultPassword, urlLocal, sizeFile, nameDocument, ...passedOn } = this.params;
+    const params: ViewerParams = {
+      ...passedOn,
+      parentId: this.parentId,
+      roleOfDocument: document.roleOfDocument?.toUpperCase() ?? '',
+      passwordProps,
+      timeUserClickOpenDocumentMS: this.startedAt,
+      timeToStartDownloadMS: this.downloadStartedAt,
+      timeToDownloadCompleteMS: this.downloadedAt,
+    };
+    NavigationService.replace(RouteName.VIEWER, params);
+  }
+}

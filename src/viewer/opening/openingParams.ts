@@ -1,0 +1,39 @@
+/** What led to the document. */
+export interface OpeningSource {
+  fromShareExtension?: boolean;
+  fromDeeplink?: boolean;
+  fromGoogle?: boolean;
+  fromTemplateLink?: boolean;
+  fromEmail?: boolean;
+}
+
+/** Parameters of the route "document_loading", by which every document is opened. */
+export interface DocumentLoadingParams extends OpeningSource {
+  documentId?: string;
+  /** An annotation or comment that the viewer opens at once. */
+  defaultAnnotationId?: string;
+  /** The password with which the document was open before a reload. */
+  defaultPassword?: string;
+  /** With fromShareExtension: a file that came from outside the app. */
+  urlLocal?: string;
+  sizeFile?: number;
+  nameDocument?: string;
+  newSignUp?: boolean;
+  initialToolbar?: string;
+}
+
+/** Parameters of the route "viewer". Only the opening screen writes them. */
+export interface ViewerParams extends OpeningSource {
+  defaultAnnotationId?: string;
+  /** The comment that the default annotation replies to. */
+  parentId: string;
+  /** In capitals; empty for a file that the service doesn't hold. */
+  roleOfDocument: string;
+  /** Empty when the file needs none, absent when nobody has asked. */
+  passwordProps?: string;
+  newSignUp?: boolean;
+  initialToolbar?: string;
+  timeUserClickOpenDocumentMS: number;
+  timeToStartDownloadMS: number;
+  timeToDownloadCompleteMS: number;
+}

@@ -1,0 +1,98 @@
+import { fileStore } from '@/platform/fileStore';
+import { isIOS } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState } from '@/services/storeAccess';
+import {
+  deleteDefaultSignatures,
+  getUserSignatureSignedUrls,
+  setLoadingSyncSignature,
+  setUserSignatureSignedUrls,
+} from '@/state/authentication/authenticationSlice';
+import type { SignatureSignedUrl } from '@/state/records';
+import { StampImageService } from '../stamps/stampImageService';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+
+const PUBLISH_DELAY_MS = 200;
+
+/** Saved signatures belong to the account: the viewer asks for them and tells when the user adds or deletes one. */
+export function createSignatureTool({ viewer }: ViewerSession) {
+  let progress = 0;
+  let publishing: ReturnType<typeof setTimeout> | undefined;
+
+  function setProgress(value: number) {
+    progress = value;
+    clearTimeout(publishing);
+    publishing = setTimeout(
+      () => dispatch(setLoadingSyncSignature({ percent: Math.floor(value * 100) })),
+      PUBLISH_DELAY_MS,
+    );
+  }
+
+  async function handOver(signatures: SignatureSignedUrl[]) {
+    Crashlog.trackEvents({
+      eventName: CRASH_LOG_EVENT.IMPORT_SIGNATURE_FIRST_TIME,
+      eventInfo: JSON.stringify({ signatures: signatures.length }),
+    });
+    if (!isIOS) {
+      const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
+      await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
+      return;
+    }
+    if (signatures.length > 0) dispatch(setLoadingSyncSignature({ isVisible: true, percent: 0 }));
+    await viewer.current?.saveSignatureIOS(signatures.map(({ presignedUrl }) => presignedUrl));
+    setProgress(1);
+    await viewer.current?.setIsAlreadyGotListUserSignatures(true);
+    await viewer.current?.selectSignatureTool();
+  }
+
+  function onGetUserListSignature() {
+    dispatch(
+      getUserSignatureSignedUrls({
+        callBackSuccess: handOver,
+        callBackFailed() {
+          void viewer.current?.setIsAlreadyGotListUserSignatures(false);
+          if (isIOS) dispatch(setLoadingSyncSignature({ isVisible: false }));
+        },
+      }),
+    );
+  }
+
+  async function onAddNewSignature({ onSignatureChangeValue: path }: { onSignatureChangeValue: string }) {
+    if (!path) return;
+    const dataUrl = `data:image/png;base64,${await fileStore.readBase64(path)}`;
+    const userId = signedInUser()._id;
+    try {
+      const documentId = openedDocument()._id ?? '';
+      const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, dataUrl, true);
+      const { remoteId, getSignedUrl, encodeSignatureData } = uploaded;
+      const { userSignatureSignedUrls } = getState().authentication;
+      dispatch(setUserSignatureSignedUrls([...userSignatureSignedUrls, { remoteId, presignedUrl: getSignedUrl }]));
+      socket.emit(SocketEvent.ADD_NEW_SIGNATURE, {
+        _id: userId,
+        signedUrl: getSignedUrl,
+        encodeSignature: encodeSignatureData,
+      });
+    } catch (error) {
+      RNSentry.captureException(error);
+    } finally {
+      await fileStore.remove(path).catch(() => {});
+    }
+  }
+
+  return {
+    onGetUserListSignature,
+    onAddNewSignature,
+
+    /** From the last position on: each deletion moves up those behind it. */
+    onDeleteSignature({ onSignatureChangeValue: positions }: { onSignatureChangeValue: number[] }) {
+      dispatch(deleteDefaultSignatures({ signatures: [...positions].sort((a, b) => b - a) }));
+    },
+
+    /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */
+    onProgressLoadingSignature({ progress: value }: { progress: number }) {
+      if (isIOS && value > progress && value < 1) setProgress(value);
+    },
+  };
+}

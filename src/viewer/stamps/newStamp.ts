@@ -1,0 +1,88 @@
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import type { NewStamp } from '@/viewer-bridge/document-view/messages';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { parseXml, serializeXml } from '@/viewer-bridge/xfdf/xmlDocument';
+import { emitAnnotation } from '../annotationEmit';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
+
+/** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
+function finishedCommand({ xfdfCommand }: NewStamp, remoteId: string, address: string) {
+  const document = parseXml(xfdfCommand);
+  const element = document && PDFCore.getFirstAnnotationNodeFromXMLDoc(document);
+  if (!document || !element) return undefined;
+  PDFCore.setImageDataToAnnotationNode(document, element, address);
+  PDFCore.setCustomDatasToAnnotationNode(element, { ...PDFCore.getCustomDatasFromAnnotationNode(element), remoteId });
+  return { xfdfCommand: serializeXml(document), isSignature: PDFCore.isSignatureNode(element) };
+}
+
+/** The Android road's new picture stamps: uploaded here, then exported by the viewer itself. */
+export function createNewStampHandler(session: ViewerSession) {
+  let finishedOfBatch = 0;
+
+  async function uploadPicture(stamp: NewStamp, document = openedDocument()) {
+    const documentId = document._id ?? '';
+    const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
+    const { remoteId, getSignedUrl } = uploaded;
+    rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
+    if (session.viewer.current) {
+      await session.viewer.current.setStampImageDataCustom(
+        stamp.annotId,
+        stamp.pageNumber,
+        getSignedUrl,
+        remoteId,
+        stamp.xfdfCommand,
+        stamp.uriStampImage,
+        AnnotationEvent.ADD,
+        stamp.migrateSignature,
+        stamp.isMigrateData,
+      );
+      return;
+    }
+    const finished = finishedCommand(stamp, remoteId, getSignedUrl);
+    if (!finished) return;
+    const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
+    const annotationType = finished.isSignature ? SIGNATURE : STAMP;
+    const { xfdfCommand } = finished;
+    const action = stamp.isMigrateData ? AnnotationEvent.MODIFY : AnnotationEvent.ADD;
+    emitAnnotation({ action, annotationType, xfdfCommand, imageRemoteId: remoteId }, document);
+  }
+
+  function tellFinished() {
+    dispatch(setLoadingApp(false));
+    Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.FINISH_ADD_NEW_IMAGE_STAMP_URL, eventInfo: '' });
+  }
+
+  async function migrate(stamp: NewStamp) {
+    try {
+      await uploadPicture(stamp);
+    } catch {
+      dispatch(setLoadingApp(false));
+    }
+    finishedOfBatch += 1;
+    if (finishedOfBatch < stamp.totalSignaturesMigrate) return;
+    finishedOfBatch = 0;
+    tellFinished();
+  }
+
+  return async function onAddNewStamp(stamp: NewStamp): Promise<void> {
+    if (stamp.isMigrateData) return migrate(stamp);
+    const { annotId: id, pageNumber } = stamp;
+    const document = openedDocument();
+    let isWanted = true;
+    while (isWanted) {
+      try {
+        await uploadPicture(stamp, document);
+        tellFinished();
+        return;
+      } catch {
+        tellFinished();
+        isWanted = await askToRetryUpload();
+      }
+    }
+    await session.viewer.current?.deleteAnnotations([{ id, pageNumber }]);
+  };
+}

@@ -1,0 +1,79 @@
+import {
+  getPresignedUrlForDocumentImage,
+  getPresignedUrlForSignature,
+  type ImageUploadAddress,
+} from '@/documents/documentsApi';
+import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
+import { fileStore } from '@/platform/fileStore';
+import { resizeImage } from '@/platform/imageResizer';
+import { randomId } from '@/platform/randomId';
+import { getShortMimeTypeFromBase64DataUrl } from '@/services/fileNames';
+import { extensionOfMimeType } from '@/state/document/fileNameExtension';
+import { uploadFileToS3 } from '@/upload/storageUpload';
+
+export const STAMP_IMAGE_SIZE = 800;
+export const STAMP_IMAGE_QUALITY = 80;
+
+const removeSilently = (path: string) => fileStore.remove(path).catch(() => {});
+
+async function requestAddress(documentId: string, mimeType: string, isSignature: boolean) {
+  const address = isSignature
+    ? await getPresignedUrlForSignature(mimeType)
+    : await getPresignedUrlForDocumentImage({ documentId, mimeType });
+  if (!address) {
+    const request = isSignature ? 'getPresignedUrlForSignature' : 'getPresignedUrlForDocumentImage';
+    throw new Error(`${request} return empty data`);
+  }
+  return address;
+}
+
+interface Picture {
+  uri: string;
+  mimeType: string;
+  isPng: boolean;
+}
+
+async function shrinkAndUpload(
+  documentId: string,
+  picture: Picture,
+  isSignature: boolean,
+): Promise<ImageUploadAddress> {
+  const scaled = await resizeImage({
+    uri: picture.uri,
+    maxWidth: STAMP_IMAGE_SIZE,
+    maxHeight: STAMP_IMAGE_SIZE,
+    quality: STAMP_IMAGE_QUALITY,
+    format: picture.isPng ? 'png' : 'jpeg',
+  });
+  try {
+    const address = await requestAddress(documentId, picture.mimeType, isSignature);
+    const { status } = await uploadFileToS3(address.putSignedUrl, scaled.uri, picture.mimeType);
+    // An address without a picture behind it would leave everybody with an empty stamp.
+    if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
+    return address;
+  } finally {
+    await removeSilently(scaled.uri);
+  }
+}
+
+export function uploadLocalPicture(documentId: string, path: string) {
+  const isPng = path.slice(path.lastIndexOf('.') + 1) === 'png';
+  return shrinkAndUpload(documentId, { uri: path, mimeType: isPng ? 'image/png' : 'image/jpeg', isPng }, false);
+}
+
+export async function uploadDataUrlPicture(documentId: string, dataUrl: string, isSignature = false) {
+  const mimeType = getShortMimeTypeFromBase64DataUrl(dataUrl);
+  const extension = extensionOfMimeType(mimeType);
+  if (!extension) {
+    const error = new Error(`Cannot find extension from mime type: ${mimeType}`);
+    error.name = ERROR_MIMETYPE_UNAVAILABLE;
+    throw error;
+  }
+  const uri = `${fileStore.cacheDirectory}${randomId()}.${extension}`;
+  try {
+    await fileStore.copy(dataUrl, uri);
+    return await shrinkAndUpload(documentId, { uri, mimeType, isPng: extension === 'png' }, isSignature);
+  } finally {
+    await removeSilently(uri);
+  }
+}

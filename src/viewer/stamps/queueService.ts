@@ -1,0 +1,64 @@
+export const QueueTaskTag = {
+  /** Belongs to the open document and ends with it. */
+  VIEWER: 'VIEWER',
+  /** The user's own stamps and signatures: they arrive also after the document was closed. */
+  OWN_PICTURE: 'OWN_PICTURE',
+} as const;
+export type QueueTaskTag = (typeof QueueTaskTag)[keyof typeof QueueTaskTag];
+
+export interface QueueTask {
+  tag: QueueTaskTag;
+  /** Must call `done` when its work has ended, whatever the outcome: the next task waits for it. */
+  handler(done: () => void): void;
+}
+
+/** One worker; the highest priority first, and among equals the one that came first. */
+export class QueueService {
+  static readonly HIGH_PRIORITY = 1000;
+  static readonly DEFAULT_PRIORITY = 500;
+  static readonly LOW_PRIORITY = 0;
+  /** Serves the whole app. */
+  static readonly defaultInstance = new QueueService();
+
+  private waiting: { task: QueueTask; priority: number }[] = [];
+  private isRunning = false;
+  private isPaused = false;
+
+  addTask(task: QueueTask, priority: number = QueueService.DEFAULT_PRIORITY) {
+    const place = this.waiting.findIndex((other) => other.priority < priority);
+    this.waiting.splice(place < 0 ? this.waiting.length : place, 0, { task, priority });
+    this.startNextSoon();
+  }
+
+  /** The running task goes on. Nobody tells those who wait for a removed one. */
+  removeTasksWithTag(tag: QueueTaskTag) {
+    this.waiting = this.waiting.filter(({ task }) => task.tag !== tag);
+  }
+
+  pause() {
+    this.isPaused = true;
+  }
+
+  resume() {
+    this.isPaused = false;
+    this.startNextSoon();
+  }
+
+  private startNextSoon() {
+    setTimeout(() => this.startNext());
+  }
+
+  private startNext() {
+    if (this.isRunning || this.isPaused) return;
+    const next = this.waiting.shift();
+    if (!next) return;
+    this.isRunning = true;
+    let isDone = false;
+    next.task.handler(() => {
+      if (isDone) return;
+      isDone = true;
+      this.isRunning = false;
+      this.startNextSoon();
+    });
+  }
+}

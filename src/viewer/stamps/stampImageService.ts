@@ -1,0 +1,185 @@
+import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
+import { fileStore } from '@/platform/fileStore';
+import { isIOS } from '@/platform/platformFacts';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { delay } from '@/services/requestHelpers';
+import { dispatch } from '@/services/storeAccess';
+import { setDocumentDetailImageSignedUrls } from '@/state/document/documentSlice';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationNodeName } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import {
+  allByName,
+  firstByName,
+  parseXml,
+  serializeXml,
+  type XmlDocument,
+  type XmlElement,
+} from '@/viewer-bridge/xfdf/xmlDocument';
+import { openedDocument } from '../ViewerSession';
+import { uploadDataUrlPicture, uploadLocalPicture } from './pictureUpload';
+import { QueueService, QueueTaskTag } from './queueService';
+
+const RETRY_DELAY_MS = 1000;
+const isAddress = (text: string) => /^https?:\/\//.test(text);
+
+/** The addresses of the open document's pictures; those of another document are nobody's here. */
+export function rememberPictureAddresses(documentId: string, addresses: Record<string, string>) {
+  const { _id, imageSignedUrls } = openedDocument();
+  if (_id === documentId) dispatch(setDocumentDetailImageSignedUrls({ ...imageSignedUrls, ...addresses }));
+}
+
+/** Runs when the one upload worker is free. */
+function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority?: number): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const handler = (done: () => void) => {
+      work().then(resolve, reject).finally(done);
+    };
+    QueueService.defaultInstance.addTask({ tag, handler }, priority);
+  });
+}
+
+/** False also where nobody can be asked, so that the uploads behind this one don't wait for ever. */
+export const askToRetryUpload = () =>
+  ConfirmModalService.show({
+    image: ImageAssets.TOAST_ERROR,
+    title: 'Image upload failed',
+    content: 'Unspecified error. Please try again',
+    labelButtonYes: 'Retry',
+    labelButtonNo: 'Cancel',
+    onPressNo: () => {},
+  }).then(
+    () => true,
+    () => false,
+  );
+
+export interface StampConversion {
+  documentId: string;
+  xfdfCommand: XfdfCommand;
+  action: string;
+  /** None while edits made before a sign-in are replayed. */
+  viewer?: DocumentViewOperations | null;
+}
+
+export interface StampConversionResult {
+  newXfdfCommand: XfdfCommand;
+  imageRemoteId: string;
+}
+
+interface Stamp {
+  document: XmlDocument;
+  element: XmlElement;
+  info: StampInfo;
+}
+
+function readStamp({ xfdfCommand, action }: StampConversion): Stamp {
+  const document = parseXml(xfdfCommand);
+  const holder = document && firstByName(document, action);
+  const element = holder && firstByName(holder, AnnotationNodeName.Stamp);
+  if (!document || !element || !PDFCore.isStampXfdfCommand(xfdfCommand, action)) {
+    throw new Error('This xfdf command is not stamp image annotation');
+  }
+  const info = PDFCore.getStampInfoFromAnnotationNode(element);
+  if (!info) throw new Error('Cannot retrieve stamp info from xfdf');
+  PDFCore.makeSureStampTypeAvailable(element);
+  return { document, element, info };
+}
+
+function rewritten({ document, element }: Stamp, customData: AnnotationCustomData, address: string) {
+  PDFCore.setCustomDatasToAnnotationNode(element, customData);
+  PDFCore.setImageDataToAnnotationNode(document, element, address);
+  return { newXfdfCommand: serializeXml(document), imageRemoteId: String(customData.remoteId) };
+}
+
+async function uploadPicture({ documentId, viewer }: StampConversion, stamp: Stamp): Promise<StampConversionResult> {
+  const { annotId, pageNumber, imageData, customDatas } = stamp.info;
+  const page = pageNumber + 1;
+  await viewer?.setAnnotationSelectable(annotId, false);
+  await viewer?.setStampImageAsLoadingConvenient(annotId, page);
+
+  const { stampImageLocalPath, ...kept } = customDatas;
+  const { remoteId, getSignedUrl } = stampImageLocalPath
+    ? await uploadLocalPicture(documentId, stampImageLocalPath)
+    : await uploadDataUrlPicture(documentId, imageData);
+  if (stampImageLocalPath) fileStore.remove(stampImageLocalPath).catch(() => {});
+  rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
+
+  const customData = { ...kept, remoteId };
+  void viewer?.setStampImageData(annotId, page, getSignedUrl);
+  await viewer?.setAnnotationCustomData(annotId, page, customData as Record<string, string>);
+  await viewer?.deleteAnnotationCustomData(annotId, page, ['stampImageLocalPath']);
+  return rewritten(stamp, customData, getSignedUrl);
+}
+
+async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<StampConversionResult> {
+  const { annotId, pageNumber, customDatas } = stamp.info;
+  const { viewer } = conversion;
+  const remoteId =
+    customDatas.remoteId || (await viewer?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId'));
+  const known = remoteId && openedDocument().imageSignedUrls?.[remoteId];
+  if (known) return rewritten(stamp, { ...customDatas, remoteId }, known);
+  return uploadPicture(conversion, stamp);
+}
+
+/** Uploads a stamp's picture and puts its address in its place; asks the user when that fails. */
+async function convert(conversion: StampConversion): Promise<StampConversionResult> {
+  const { viewer } = conversion;
+  let info: StampInfo | undefined;
+  try {
+    while (true) {
+      try {
+        const stamp = readStamp(conversion);
+        info = stamp.info;
+        return await convertOnce(conversion, stamp);
+      } catch (error) {
+        if ((error as Error).name === ERROR_MIMETYPE_UNAVAILABLE) throw error;
+        await delay(RETRY_DELAY_MS);
+        if (await askToRetryUpload()) continue;
+        if (info) await viewer?.deleteAnnotations([{ id: info.annotId, pageNumber: info.pageNumber + 1 }]);
+        throw new Error('Image upload failed');
+      }
+    }
+  } finally {
+    if (info) await viewer?.setAnnotationSelectable(info.annotId, true);
+  }
+}
+
+/** Puts the present addresses of their pictures into stamps that are about to be imported. */
+function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand[] {
+  if (!isIOS) return commands;
+  const { _id: documentId = '', imageSignedUrls } = openedDocument();
+  const found: Record<string, string> = {};
+  for (const { index, xfdfCommand } of PDFCore.xfdfCommandsThatContainStamp(commands)) {
+    const document = parseXml(xfdfCommand) as XmlDocument;
+    for (const element of allByName(document, AnnotationNodeName.Stamp)) {
+      const info = PDFCore.getStampInfoFromAnnotationNode(element);
+      const remoteId = info?.customDatas.remoteId;
+      if (!info || !remoteId) continue;
+      const address = imageSignedUrls?.[remoteId];
+      if (address) PDFCore.setImageDataToAnnotationNode(document, element, address);
+      else if (isAddress(info.imageData)) found[remoteId] = info.imageData;
+    }
+    commands[index] = serializeXml(document);
+  }
+  if (Object.keys(found).length > 0) rememberPictureAddresses(documentId, found);
+  return commands;
+}
+
+export const StampImageService = {
+  transformXfdfCommandsBeforeImport,
+
+  /** `tag`: the user's own stamps are finished even when the document is closed meanwhile. */
+  convertXFDFStampImageFromBase64ToUrl: (
+    conversion: StampConversion,
+    priority?: number,
+    tag: QueueTaskTag = QueueTaskTag.OWN_PICTURE,
+  ) => queued(() => convert(conversion), tag, priority),
+
+  compressAndUploadBase64Image: (documentId: string, dataUrl: string, isSignature = false, priority?: number) =>
+    queued(() => uploadDataUrlPicture(documentId, dataUrl, isSignature), QueueTaskTag.OWN_PICTURE, priority),
+
+  compressAndUploadImage: (documentId: string, path: string, priority?: number) =>
+    queued(() => uploadLocalPicture(documentId, path), QueueTaskTag.OWN_PICTURE, priority),
+};

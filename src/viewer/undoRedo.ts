@@ -1,0 +1,60 @@
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
+import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import {
+  AnnotationEvent,
+  AnnotationNodeName,
+  DocumentAnnotationTypeEnum,
+  DocumentEventNames,
+} from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+
+function emit(xfdf: XfdfCommand) {
+  const elementName = PDFCore.getAnnotationNameTag(xfdf);
+  const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
+  const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
+  for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
+    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+      roomId: openedDocument()._id,
+      annotationAction,
+      annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,
+      userId: signedInUser()._id ?? '',
+      email: signedInUser().email,
+      xfdf,
+      annotationId,
+      comment: { commentInteractionEvent: PDFCore.isReplyXfdf(xfdf) && DocumentEventNames.COMMENT_REPLIED },
+    });
+  }
+}
+
+function publish({ ownChanges }: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
+  ownChanges.set(annotationId, { xfdf, at: Date.now() });
+  emit(xfdf);
+  dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
+}
+
+/** A comment or reply whose making is undone. The viewer itself tells of every other mark that goes. */
+async function publishRemoval(session: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
+  const removal = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
+  if (!PDFCore.isReplyXfdf(xfdf)) {
+    if (!PDFCore.isCommentAnnotation(xfdf) || !session.viewer.current) return;
+    await session.viewer.current.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(removal)]);
+  }
+  publish(session, annotationId, removal);
+}
+
+/** One step that the user took back or did again, told to the service and to the others. */
+export async function handleDataUndoRedoCenter(session: ViewerSession, step: UndoRedoStep) {
+  const { annotationId, xfdf, action, isDeleteAnnot } = step;
+  if (!xfdf) return;
+  const isRemoval = PDFCore.isDeleteXfdfCommand(xfdf);
+  if (isDeleteAnnot) {
+    if (!isRemoval) await publishRemoval(session, annotationId, xfdf);
+  } else if (action === AnnotationEvent.DELETE ? isRemoval : ['add', 'modify'].includes(action)) {
+    publish(session, annotationId, xfdf);
+  }
+}

@@ -1,0 +1,38 @@
+import { useMemo } from 'react';
+import { AlertService } from '@/services/dialogs/alertService';
+import { isPdfFile } from '@/services/fileNames';
+import { getAccessToken } from '@/state/authentication/authenticationSelectors';
+import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { hiddenButtons, viewerToolbars } from './viewerToolbars';
+
+const explanations: Partial<Record<string, string>> = {
+  [RoleOfDocument.SPECTATOR]: 'You can only view this document. To make changes, ask the owner for edit access.',
+  [RoleOfDocument.VIEWER]: 'You can only comment on this document. To make changes, ask the owner for edit access.',
+};
+
+/** The toolbars that fit the user's role, the sign-in and where the document is stored. */
+export function useMyToolbar(roleOfDocument: string) {
+  const isSignedIn = !!useAppSelector(getAccessToken);
+  const { mimeType, service } = useAppSelector(getDocumentDetailState);
+  const explanation = explanations[roleOfDocument.toUpperCase()];
+  const isShowInformation = !!explanation;
+
+  return useMemo(() => {
+    const isEditPDFOffered = isSignedIn && isPdfFile(mimeType) && service !== DocService.DROPBOX;
+    const getMyToolbarConfigs = (forService?: string) =>
+      viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered, service: forService });
+    return {
+      getMyToolbarConfigs,
+      myToolbar: getMyToolbarConfigs(service),
+      disabledElements: hiddenButtons(isShowInformation),
+      isShowInformation,
+      handlePressPermissionInfo() {
+        if (!explanation) return;
+        AlertService.show({ image: ImageAssets.TOAST_INFO, content: explanation, labelButtonNo: 'Got it' });
+      },
+    };
+  }, [isSignedIn, mimeType, service, isShowInformation, explanation]);
+}

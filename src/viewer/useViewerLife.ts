@@ -1,0 +1,160 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { getMentionListApi } from '@/documents/documentsApi';
+import { afterInteractions } from '@/platform/afterInteractions';
+import { addBackHandler } from '@/platform/backKey';
+import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { getPencilMode } from '@/state/app/appSelectors';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { setIsOpenViewer } from '@/state/document/documentSlice';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
+import { listenToAccessChanges } from './accessChanges';
+import { reloadAnnotationsSilently } from './annotationImport';
+import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
+import { signedInUser, type ViewerSession } from './ViewerSession';
+
+/** Away for longer than this, the annotations are fetched anew. */
+const FRESH_FOR_MS = 60_000;
+
+/** In the room the service sends what others do. A connection that was lost has forgotten it. */
+function useDocumentRoom(documentId?: string) {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (!documentId) return;
+    const join = () => {
+      const { _id = '', name, avatarRemoteId } = signedInUser();
+      socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user: { _id, name, avatarRemoteId } });
+    };
+    join();
+    return socket.onConnect(() => {
+      join();
+      dispatch(reconnectAllSockets());
+    });
+  }, [documentId, dispatch]);
+}
+
+function useMentionable(session: ViewerSession, documentId: string | undefined, onFound: () => void) {
+  const tell = useEffectEvent(onFound);
+  useEffect(() => {
+    if (!documentId) return;
+    let isCurrent = true;
+    getMentionListApi({ documentId })
+      .then(({ data }) => {
+        if (!isCurrent) return;
+        session.mentionable = data?.getMentionList?.mentionList ?? [];
+        tell();
+      })
+      // Nobody can be mentioned then.
+      .catch(() => {});
+    return () => {
+      isCurrent = false;
+    };
+  }, [session, documentId]);
+}
+
+function usePenMode() {
+  const pencilMode = useAppSelector(getPencilMode);
+  useEffect(
+    () =>
+      afterInteractions(() => {
+        if (typeof pencilMode === 'boolean') void RNPdfcore.setDrawWithFinger(pencilMode);
+        else void RNPdfcore.setApplePencilMode(pencilMode);
+      }),
+    [pencilMode],
+  );
+}
+
+/** Brings the annotations up to date after a time in the background or behind another screen. */
+function useSilentReload(session: ViewerSession) {
+  const dispatch = useAppDispatch();
+  const isFocused = useIsFocused();
+  const appState = useAppStateChange();
+  const hadFocus = useRef(false);
+  const awaySince = useRef<number>(undefined);
+
+  useEffect(() => {
+    dispatch(setIsOpenViewer(isFocused));
+    if (!isFocused) return;
+    if (hadFocus.current) {
+      if (isIOS) reloadAnnotationsSilently(session);
+      dispatch(reconnectAllSockets());
+    }
+    hadFocus.current = true;
+    return () => {
+      session.isReloadPending = true;
+      dispatch(setIsOpenViewer(false));
+    };
+  }, [isFocused, session, dispatch]);
+
+  useEffect(() => {
+    if (appState === AppStateStatus.background || appState === AppStateStatus.inactive) {
+      awaySince.current ??= Date.now();
+      return;
+    }
+    const wasAwayLong = awaySince.current !== undefined && Date.now() - awaySince.current >= FRESH_FOR_MS;
+    awaySince.current = undefined;
+    if (!wasAwayLong) return;
+    session.isReloadPending = true;
+    void (async () => {
+      // The viewer knows when it sent the user away itself, to take a picture.
+      const isOwnDoing =
+        isAndroid && (await session.viewer.current?.checkRNCallApiReloadDocumentSilent().catch(() => false));
+      if (!isOwnDoing) reloadAnnotationsSilently(session);
+    })();
+  }, [appState, session]);
+}
+
+/** Clears away behind the viewer, however it is left. */
+function useClosing(session: ViewerSession, onClosed: () => void) {
+  const navigation = useNavigation();
+  const close = useEffectEvent(onClosed);
+
+  // While the page still lives: a text that is being typed is sent off.
+  useEffect(
+    () => navigation.addListener('beforeRemove', () => void session.viewer.current?.onShowReloadDocumentNotice()),
+    [navigation, session],
+  );
+  useEffect(() => {
+    const claim = claimOpenDocument();
+    return () => {
+      session.stopListening();
+      releaseOpenDocument(claim);
+      close();
+    };
+  }, [session]);
+}
+
+/** What goes on around the open document for as long as the viewer is there. */
+export function useViewerLife(session: ViewerSession, { onFound, onClosed }: { onFound(): void; onClosed(): void }) {
+  const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
+  const linkType = shareSetting?.linkType;
+
+  useDocumentRoom(documentId);
+  useMentionable(session, documentId, onFound);
+  usePenMode();
+  useSilentReload(session);
+  useClosing(session, onClosed);
+  useEffect(() => addBackHandler(() => true), []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns
+  useEffect(
+    () => (documentId ? listenToAccessChanges(session, documentId) : undefined),
+    [session, documentId, linkType],
+  );
+
+  useEffect(
+    () =>
+      afterInteractions(() => {
+        if (!isAndroid) return;
+        const isAskedNoMore = LocalStorageService.getBoolean(StorageKey.isDontShowModelWarningRedactionChange);
+        void session.viewer.current?.setIsRedactionProgressAgain(!!isAskedNoMore);
+      }),
+    [session],
+  );
+}

@@ -1,0 +1,61 @@
+import { isAndroid } from '@/platform/platformFacts';
+import { convertMimeTypeToLowerCase, isImage, objectFileFormatMicrosoft } from '@/services/fileNames';
+import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { extensionOfMimeType } from '@/state/document/fileNameExtension';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
+import { mayWithDocument } from '@/viewer-bridge/documentRights';
+
+const { Actions, AnnotationManagerEditMode, AnnotationMenu, Buttons, LongPressMenu } = Config;
+
+/** The same for every document. Kept as they are, so that the viewer gets no change where there is none. */
+export const fixedProperties = {
+  collabEnabled: true,
+  autoSaveEnabled: false,
+  selectAnnotationAfterCreation: false,
+  continuousAnnotationEditing: true,
+  inkMultiStrokeEnabled: true,
+  rememberLastUsedTool: false,
+  followSystemDarkMode: false,
+  tabletLayoutEnabled: false,
+  hideToolbarsOnTap: false,
+  pageIndicatorEnabled: true,
+  showLeadingNavButton: true,
+  leadingNavButtonIcon: isAndroid ? 'ic_arrow_back_white_24dp' : 'basic-chevron-left',
+  longPressMenuEnabled: true,
+  longPressMenuItems: [LongPressMenu.copy],
+  annotationMenuItems: [
+    AnnotationMenu.redact,
+    AnnotationMenu.redaction,
+    AnnotationMenu.delete,
+    AnnotationMenu.note,
+    AnnotationMenu.style,
+  ],
+  overrideAnnotationMenuBehavior: [AnnotationMenu.note],
+  overrideBehavior: [Actions.stickyNoteShowPopUp],
+  bottomToolbarEnabled: true,
+  bottomToolbar: isAndroid ? [Buttons.outlineListButton, Buttons.thumbnailsButton] : [],
+  isCustomGetListUserSignatures: true,
+  isCustomBookmarkManagement: true,
+} satisfies Partial<DocumentViewProps>;
+
+/** What the viewer is told of the file's kind; it looks at the file itself where this is empty. */
+export function documentExtension({ service, mimeType }: DocumentDetail) {
+  if (service === DocService.DROPBOX) return isImage(mimeType) ? 'png' : '';
+  if (service !== DocService.LOCAL) return '';
+  if (!mimeType) return 'pdf';
+  return objectFileFormatMicrosoft[mimeType]
+    ? convertMimeTypeToLowerCase(mimeType)
+    : (extensionOfMimeType(mimeType) ?? 'pdf');
+}
+
+/** Who came by the document's link has the role that the link gives. */
+export const roleForViewer = (role: string, { shareSetting }: DocumentDetail) =>
+  (role === RoleOfDocument.GUEST ? shareSetting?.permission : role)?.toLowerCase();
+
+export const editMode = (role: string) =>
+  mayWithDocument(role, 'changeMarksOfOthers') ? AnnotationManagerEditMode.All : AnnotationManagerEditMode.Own;
+
+export const isImageOnRemoteStorage = ({ service }: DocumentDetail) =>
+  service === DocService.LOCAL || service === DocService.GOOGLE;

@@ -1,0 +1,58 @@
+import { isIOS } from '@/platform/platformFacts';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import { mayWithDocument } from '@/viewer-bridge/documentRights';
+import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import {
+  AnnotationNodeName,
+  type DocumentAnnotationType,
+  DocumentAnnotationTypeEnum,
+} from '@/viewer-bridge/xfdf/xfdfVocabulary';
+
+/** In bytes: 200 MB. A file that merging made this large or larger is neither stored nor announced. */
+export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;
+
+const labels: Partial<Record<string, DocumentAnnotationType>> = {
+  [AnnotationNodeName.FreeHand]: DocumentAnnotationTypeEnum.FREE_HAND,
+  [AnnotationNodeName.Freetext]: DocumentAnnotationTypeEnum.FREE_TEXT,
+  [AnnotationNodeName.Highlight]: DocumentAnnotationTypeEnum.HIGHLIGHT,
+  [AnnotationNodeName.Underline]: DocumentAnnotationTypeEnum.UNDERLINE,
+  [AnnotationNodeName.Squiggly]: DocumentAnnotationTypeEnum.SQUIGGLY,
+  [AnnotationNodeName.Strikeout]: DocumentAnnotationTypeEnum.STRIKEOUT,
+  [AnnotationNodeName.Square]: DocumentAnnotationTypeEnum.RECTANGLE,
+  [AnnotationNodeName.Zurava]: DocumentAnnotationTypeEnum.ELLIPSE,
+  [AnnotationNodeName.Circle]: DocumentAnnotationTypeEnum.ELLIPSE,
+  [AnnotationNodeName.Line]: DocumentAnnotationTypeEnum.LINE,
+  [AnnotationNodeName.Polyline]: DocumentAnnotationTypeEnum.POLYLINE,
+  [AnnotationNodeName.Polygon]: DocumentAnnotationTypeEnum.POLYGON,
+  [AnnotationNodeName.Comment]: DocumentAnnotationTypeEnum.COMMENT,
+  [AnnotationNodeName.Tick]: DocumentAnnotationTypeEnum.TICK,
+  [AnnotationNodeName.Cross]: DocumentAnnotationTypeEnum.CROSS,
+  [AnnotationNodeName.Star]: DocumentAnnotationTypeEnum.STAR,
+};
+
+/** What people and the service call an annotation. `lastTool` tells a picture from a signature where its data can't. */
+export function convertSubjectValue(elementName: string, customData: AnnotationCustomData, lastTool: string) {
+  if (elementName !== AnnotationNodeName.Stamp) return labels[elementName] ?? DocumentAnnotationTypeEnum.NO_NAME;
+  const isSignature = isIOS
+    ? PDFCore.isSignatureNodeWithCustomDatas(customData)
+    : lastTool !== Config.Tools.annotationCreateStamp;
+  return isSignature ? DocumentAnnotationTypeEnum.SIGNATURE : DocumentAnnotationTypeEnum.STAMP;
+}
+
+/** Resolved comments are hidden in the document and open ones shown; other annotations stay as they are. */
+export function getXfdfForResolvedComment({ xfdf }: Pick<AnnotationItem, 'xfdf'>): XfdfCommand {
+  if (!PDFCore.isCommentAnnotation(xfdf)) return xfdf;
+  const isResolved = PDFCore.getAttributeFromXfdf(xfdf, 'state') === 'Completed';
+  return isResolved ? PDFCore.addFlagHidden(xfdf) : PDFCore.removeFlagsHidden(xfdf);
+}
+
+export function convertFieldValue(value: string | boolean | undefined) {
+  if (typeof value === 'boolean') return value ? 'Yes' : 'Off';
+  return value ?? '';
+}
+
+/** The mode that the viewer raises when a redaction tool is tapped; empty for those who may redact. */
+export const getPermissionRedaction = ({ roleOfDocument }: { roleOfDocument?: string }) => ({
+  modalType: mayWithDocument(roleOfDocument, 'redact') ? '' : 'personal_others',
+});

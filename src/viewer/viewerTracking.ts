@@ -1,0 +1,102 @@
+import { isIOS } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
+import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/services/fileNames';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { ViewerParams } from './opening/openingParams';
+import { openedDocument } from './ViewerSession';
+
+function flowOf(params: ViewerParams) {
+  if (params.fromShareExtension) return FlowSource.OPEN_WITH_TAVIX;
+  if (params.fromDeeplink) return FlowSource.DEEP_LINK;
+  if (params.fromGoogle) return FlowSource.OPEN_GOOGLE;
+  if (params.fromTemplateLink) return FlowSource.TEMPLATES_LIBRARY;
+  return params.fromEmail ? FlowSource.EMAIL : FlowSource.DIRECT;
+}
+
+const yesNo = (isSo: unknown) => (isSo ? 'true' : 'false');
+
+/** How the document opened, and what it is like. */
+export async function trackingEventLoaded(viewer: DocumentViewOperations | null, params: ViewerParams) {
+  const document = openedDocument();
+  try {
+    const facts = await viewer?.getDataAnalytics();
+    if (Number(facts?.fieldCount ?? 0) > 0) {
+      const isAppliedPageTools = yesNo(document.manipulationStep);
+      await TrackingEvent.logEvent(TRACKING_EVENT.DOCUMENT_INFO, {
+        numFillableFields: facts?.fieldCount,
+        isAppliedPageTools,
+      });
+    }
+    const opened = params.timeUserClickOpenDocumentMS;
+    const type = convertMimeTypeToLowerCase(document.mimeType);
+    await TrackingEvent.logEvent(TRACKING_EVENT.PDF_OPEN, {
+      isLinearized: yesNo(facts?.isLinearized),
+      source: document.service ?? '',
+      TavixFileId: document._id ?? '',
+      PDFPageHeight: String(Math.round(facts?.heightFirstPage ?? Number.NaN)),
+      PDFPageWidth: String(Math.round(facts?.widthFirstPage ?? Number.NaN)),
+      sizeMB: String(formatToMb(document.size ?? 0)),
+      timeToStartDownloadMS: String(params.timeToStartDownloadMS - opened),
+      timeToDownloadCompleteMS: String(params.timeToDownloadCompleteMS - opened),
+      timeToFirstPageRenderedMS: String(Date.now() - opened),
+      documentType: supportedExtensions.includes(type) ? type : 'null',
+      md5Checksum: 'null',
+      sharedOnDrive: 'null',
+      flow: flowOf(params),
+      TavixUserIdDocOwner: document.ownerId ?? '',
+    });
+    if (isIOS) {
+      const eventInfo = `Document id: ${document.remoteId}`;
+      Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
+    }
+  } catch (error) {
+    RNSentry.captureException(error);
+  }
+}
+
+const annotationEvents: Partial<Record<string, string>> = {
+  [AnnotationEvent.MODIFY]: TRACKING_EVENT.ANNOTATION_MODIFIED,
+  [AnnotationEvent.DELETE]: TRACKING_EVENT.ANNOTATION_DELETED,
+};
+
+export function trackingEventAnnotations(xfdf: XfdfCommand, action: string, type?: string) {
+  const { _id: TavixFileId = '', service: source = '' } = openedDocument();
+  const event = annotationEvents[action] ?? TRACKING_EVENT.ANNOTATION_CREATED;
+  void TrackingEvent.logEvent(event, { source, TavixFileId, type });
+  if (action !== AnnotationEvent.ADD) return;
+  if (type === DocumentAnnotationTypeEnum.HIGHLIGHT) {
+    void TrackingEvent.logEvent(TRACKING_EVENT.HIGHT_LIGHT_CREATED, { TavixFileId });
+  }
+  const subject = PDFCore.getAttributeFromXfdf(xfdf, 'subject').toLowerCase();
+  if (subject === 'stamp') void TrackingEvent.logEvent(TRACKING_EVENT.IMAGE_ADDED, { TavixFileId });
+  if (subject === 'signature') void TrackingEvent.logEvent(TRACKING_EVENT.SIGNATURE_CREATED, { TavixFileId });
+}
+
+interface ViewerReport {
+  eventName: string;
+  eventInfo: string;
+  pageNumbers?: number[];
+}
+
+/** What the viewer itself reports; other reports are nobody's. */
+export function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
+  const { _id: TavixFileId = '' } = openedDocument();
+  const report = `${eventName} ${eventInfo}`;
+  if (report === `Page Tools ${TRACKING_EVENT.DOCUMENT_SPLIT_PAGES}`) {
+    const pages = JSON.stringify(pageNumbers);
+    void TrackingEvent.logEvent(TRACKING_EVENT.DOCUMENT_SPLIT_PAGES, { TavixFileId, pages });
+  } else if (report === `Page Tools ${TRACKING_EVENT.DOCUMENT_ADD_MERGE_PAGE_ALERT}`) {
+    void TrackingEvent.logEvent(TRACKING_EVENT.DOCUMENT_ADD_MERGE_PAGE_ALERT, {
+      TavixFileId,
+      bannerName: 'exceededFileSize',
+      bannerPurpose: 'Indicate the document’s file size has exceeded 200 MB',
+    });
+  } else if (report === `${TRACKING_EVENT.CONFIRM_LOW_MEM_WARNING} onTrackMemLow`) {
+    void TrackingEvent.logConfirmLowMemoryWarningModal();
+  }
+}

@@ -39,7 +39,7 @@ test('5,000 documents come page by page, each once, whatever is opened meanwhile
   }
   expect(new Set(seen).size).toBe(5000);
   expect(seen).toHaveLength(5000);
-}, 30_000);
+});
 
 test('a document in a folder shows in a search, not in the list', async () => {
   const app = await running.signIn('maya.lindqvist@fernhill.example');

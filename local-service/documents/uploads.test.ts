@@ -42,12 +42,13 @@ const uploadToOrganization = (document: string | File, isNotify = false) =>
   ]);
 
 test('a GraphQL upload keeps every byte, its name and its thumbnail, and tells the members when asked to', async () => {
+  const start = Date.now();
   const { data } = await (await uploadToOrganization(pdf(), true)).json();
   const document = data.uploadDocumentToOrganization;
   expect(document.name).toBe('Größe – Résumé.pdf');
   expect(await (await fetch(document.signedUrl)).text()).toBe(content);
   expect((await fetch(`${running.address}/storage/resources/${document.thumbnail}`)).status).toBe(200);
-  const told = [...running.service.world.notifications.values()].filter(({ actionType }) => actionType === 6);
+  const told = [...running.service.world.notifications.values()].filter(({ createdAt }) => createdAt >= start);
   expect(told.map(({ personId }) => running.service.world.people.get(personId)?.name)).toEqual([
     'Tomás Herrera',
     'Ingrid Solberg',

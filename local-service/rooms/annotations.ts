@@ -76,6 +76,7 @@ export function storeAnnotation(
   if (isOutdated(change, before, person)) return false;
   const { annotationId, xfdf } = change;
   document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: person._id });
+  if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);
   if (image) document.images.add(image);
   document.lastModify = Date.now();

@@ -92,6 +92,29 @@ export const roomEvents: Record<string, RoomEvent> = {
     call.service.sockets.tellRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 
+  toggleAutoSync: (payload: { documentId: string; enableGoogleSync: boolean }, call, sender) => {
+    const document = requireRight(call, payload.documentId, 'mark');
+    document.enableGoogleSync = payload.enableGoogleSync;
+    const news = { type: 'updateEnableGoogleSync', enableGoogleSync: document.enableGoogleSync };
+    call.service.sockets.tellRoom(document._id, 'googleSync', news, { sender });
+  },
+
+  /** The app writes the cloud drive's file itself; it asks first, so that nobody does it for nothing. */
+  requestAutoSync: ({ documentId }: { documentId: string }, call, sender) => {
+    const document = requireRight(call, documentId, 'mark');
+    const annotations = [...document.unsynced].map((annotationId) => ({ annotationId }));
+    const allowSync = document.service === 'google' && document.enableGoogleSync;
+    sender.emit('googleSync', { type: 'checkSyncPermission', allowSync, dataSync: { annotations } });
+  },
+
+  responseAutoSync: (
+    { documentId, dataSync }: { documentId: string; dataSync: { annotations: { annotationId: string }[] } },
+    call,
+  ) => {
+    const document = requireRight(call, documentId, 'mark');
+    for (const { annotationId } of dataSync.annotations) document.unsynced.delete(annotationId);
+  },
+
   sharePermission: (payload: { type: string; documentId: string; linkType?: string; id: string }, call) => {
     const { documentId, id, linkType, type } = payload;
     // Whoever removed himself has no role left, and tells only his own devices.

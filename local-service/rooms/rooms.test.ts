@@ -50,12 +50,12 @@ test('a mark reaches everybody else in the room, signed by the connection that i
 });
 
 test.each([
-  ['maya', people.maya, 'a', 200],
-  ['daniel', people.daniel, 'b', 200],
-  ['daniel', people.maya, 'a', 403],
-  ['ingrid', people.maya, 'a', 200],
-  ['sofia', people.sofia, 'c', 403],
-])('%s sends a mark of %s: %3$s', async (who, author, id, status) => {
+  ['maya', people.maya, 200, 'a'],
+  ['daniel', people.daniel, 200, 'b'],
+  ['daniel', people.maya, 403, 'a'],
+  ['ingrid', people.maya, 200, 'a'],
+  ['sofia', people.sofia, 403, 'c'],
+])('%s sends a mark of %s: %i', async (who, author, status, id) => {
   expect(await change(who, id, square(id, author, { date: `2026010203${10 + (id.charCodeAt(0) % 40)}05` }))).toBe(
     status,
   );

@@ -1,9 +1,11 @@
 import type { Service } from '../Service';
+import { sampleForm } from '../storage/sampleForm';
 import { samplePdf } from '../storage/samplePdf';
 import { thumbnailOf } from '../storage/thumbnail';
 import { newDocument, newFolder, newPerson } from '../world/newRecords';
 import type { GrantedRole, Organization, Person, Place, StoredDocument, Team } from '../world/records';
 import { type SeedName, seedPeople } from './people';
+import { seedConversations } from './seedConversations';
 import { archiveTitle, legalTitles, personalTitles, studioTitles, teamTitles } from './titles';
 
 const hour = 3600 * 1000;
@@ -90,10 +92,12 @@ function addPersonalDocuments(service: Service, people: Record<SeedName, Person>
     openedBefore: hour,
     sharees: sharees(),
   });
-  addSampleDocument(service, maya, 'Summer House Renovation.pdf', place, {
+  const discussed = addSampleDocument(service, maya, 'Summer House Renovation.pdf', place, {
     openedBefore: 2 * hour,
     sharees: sharees(),
   });
+  const form = addSampleDocument(service, maya, 'Evening Class Registration.pdf', place, { openedBefore: 4 * hour });
+  service.storage.makeLater(form.remoteId, () => sampleForm('Evening Class Registration'));
   addSampleDocument(
     service,
     tomas,
@@ -104,7 +108,7 @@ function addPersonalDocuments(service: Service, people: Record<SeedName, Person>
       sharees: new Map([[maya.email, 'EDITOR']]),
     },
   );
-  addSampleDocument(
+  const received = addSampleDocument(
     service,
     sofia,
     'House Rules, Shared Studio.pdf',
@@ -131,6 +135,7 @@ function addPersonalDocuments(service: Service, people: Record<SeedName, Person>
       },
     );
   }
+  return { discussed, received };
 }
 
 function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Record<SeedName, Person>) {
@@ -185,6 +190,7 @@ function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Recor
     const ownSpace: Place = { type: 'PERSONAL', personId: clara._id, orgId: organization._id };
     addSampleDocument(service, clara, name, ownSpace, { openedBefore: 20 * hour });
   }
+  return organization;
 }
 
 function addCastellLegal(service: Service, { sofia, clara }: Record<SeedName, Person>) {
@@ -219,7 +225,7 @@ export function seedWorld(service: Service) {
     return [key, person];
   });
   const people = Object.fromEntries(entries) as Record<SeedName, Person>;
-  addHarborPine(service, people);
+  const organization = addHarborPine(service, people);
   addCastellLegal(service, people);
-  addPersonalDocuments(service, people);
+  seedConversations(service, people, { organization, ...addPersonalDocuments(service, people) });
 }

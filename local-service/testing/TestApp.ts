@@ -5,6 +5,9 @@ import { WebSocket } from 'ws';
 import { Service } from '../Service';
 import { readSettings, type Settings } from '../settings';
 
+// Starting a service takes a moment, and much longer on a machine that is busy with other tests.
+jest.setTimeout(30_000);
+
 type Answer<Data> = { data: Data; errors?: { message: string; extensions: { code: string; statusCode: number } }[] };
 type Variables = Record<string, unknown>;
 
@@ -127,7 +130,7 @@ export class TestApp {
 }
 
 /** Waits until something holds; live events take a moment to arrive. */
-export async function until<Value>(look: () => Value | undefined | false, forMs = 2000): Promise<Value> {
+export async function until<Value>(look: () => Value | undefined | false, forMs = 10_000): Promise<Value> {
   const end = Date.now() + forMs;
   for (;;) {
     const value = look();

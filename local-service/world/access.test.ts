@@ -59,7 +59,7 @@ const operations: [string, string, Name[]][] = [
   ],
 ];
 
-test.each(operations)('who may %s: the owner and %3$j', async (_what, query, allowed) => {
+test.each(operations)('who may %s', async (_what, query, allowed) => {
   const answers = await Promise.all(
     Object.entries(apps).map(async ([name, app]) => {
       const { errors } = await app.ask(query, { id: documentId, ...(query.includes('$own') && { own: app.id }) });

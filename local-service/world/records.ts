@@ -100,6 +100,8 @@ export type StoredDocument = {
   lastModify: number;
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
+  /** Marks that the file on the cloud drive doesn't hold yet. */
+  unsynced: Set<string>;
   /** Pictures used in stamps, by remote id. */
   images: Set<string>;
   /** Page steps that the stored file doesn't contain yet. */

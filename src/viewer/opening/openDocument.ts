@@ -43,6 +43,7 @@ const isSignedIn = () => Boolean(getState().authentication.accessToken);
 export class DocumentOpening {
   private readonly claim = claimOpenDocument();
   private isOver = false;
+  private isHandedOver = false;
   private readonly startedAt = Date.now();
   private downloadStartedAt = this.startedAt;
   private downloadedAt = this.startedAt;
@@ -53,7 +54,7 @@ export class DocumentOpening {
   /** The screen is gone: whatever still arrives opens nothing. */
   stop() {
     this.isOver = true;
-    releaseOpenDocument(this.claim);
+    if (!this.isHandedOver) releaseOpenDocument(this.claim);
   }
 
   async run() {
@@ -196,6 +197,7 @@ export class DocumentOpening {
       timeToStartDownloadMS: this.downloadStartedAt,
       timeToDownloadCompleteMS: this.downloadedAt,
     };
+    this.isHandedOver = true;
     NavigationService.replace(RouteName.VIEWER, params);
   }
 }

@@ -69,8 +69,9 @@ export class Service {
     this.rest = new RestServer(this, routes);
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
-        console.error(`${request.method} ${request.url}:`, error);
-        if (!response.headersSent) response.statusCode = 500;
+        const isBadAddress = error instanceof URIError;
+        if (!isBadAddress) console.error(`${request.method} ${request.url}:`, error);
+        if (!response.headersSent) response.statusCode = isBadAddress ? 400 : 500;
         response.end();
       });
     });

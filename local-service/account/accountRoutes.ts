@@ -8,8 +8,8 @@ export const accountRoutes: Route[] = [
     method: 'POST',
     path: '/auth/get-refresh-token',
     kind: 'rest',
-    answer: async ({ request, call, note }) => {
-      const { refreshToken } = (await request.json().catch(() => ({}))) as { refreshToken?: string };
+    answer: async ({ readJson, call, note }) => {
+      const { refreshToken } = await readJson<{ refreshToken: string }>();
       note({ refreshToken });
       const { session, tokens } = call.service.sessions.renew(refreshToken ?? '');
       const person = call.world.people.get(session.personId) ?? refuse('user_not_found');

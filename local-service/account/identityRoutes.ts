@@ -46,8 +46,8 @@ function askForSignIn(given: RestCall): Response {
 }
 
 async function signIn(given: RestCall): Promise<Response> {
-  const { call, request, note } = given;
-  const form = await request.formData();
+  const { call, readForm, note } = given;
+  const form = await readForm();
   const field = (name: string) => String(form.get(name) ?? '');
   const hidden = Object.fromEntries(carried.map((name) => [name, field(name)]));
   checkReturnAddress(hidden.redirect_uri);

@@ -7,8 +7,8 @@ import { profilePage } from './profilePage';
 
 type PageToken = { personId: string; sessionId: string; exp: number };
 
-async function readPart({ request, note }: RestCall, name: string): Promise<File> {
-  const form = await request.formData();
+async function readPart({ readForm, note }: RestCall, name: string): Promise<File> {
+  const form = await readForm();
   note(Object.fromEntries(form));
   const part = form.get(name);
   return part instanceof File ? part : refuse('invalid_input', 'The file is missing.');
@@ -23,7 +23,7 @@ function readPageToken({ call }: RestCall, token: string): { person: Person; ses
 }
 
 async function changeOnPage(given: RestCall): Promise<Response> {
-  const form = await given.request.formData();
+  const form = await given.readForm();
   const field = (name: string) => String(form.get(name) ?? '');
   const flow = field('flow');
   const { person, sessionId } = readPageToken(given, flow);
@@ -46,8 +46,8 @@ export const profileRoutes: Route[] = [
     method: 'PATCH',
     path: '/user/change-name-mobile',
     kind: 'rest',
-    answer: async ({ request, call, note }) => {
-      const { newName } = (await request.json()) as { newName?: string };
+    answer: async ({ readJson, call, note }) => {
+      const { newName } = await readJson<{ newName: string }>();
       note({ newName });
       call.person.name = newName?.trim() || refuse('invalid_input');
       return json({ message: 'Success', statusCode: 200 });

@@ -73,7 +73,7 @@ const mayWrite = (file: CloudFile) => !file.refusal && !file.isShared;
 
 const rename: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
-  const { name } = (await given.request.json()) as { name?: string };
+  const { name } = await given.readJson<{ name: string }>();
   given.note({ name });
   if (!file) return refuse(404, 'File not found.');
   if (!mayWrite(file)) return refuse(403, 'The user does not have sufficient permissions for this file.');

@@ -39,8 +39,8 @@ export const operatorRoutes: Route[] = [
     method: 'POST',
     path: '/telemetry',
     kind: null,
-    answer: async ({ request, call }) => {
-      const sent = (await request.json()) as Report | Report[];
+    answer: async ({ readJson, call }) => {
+      const sent = (await readJson()) as Report | Report[];
       for (const { source, name = '', attributes } of [sent].flat()) {
         call.service.fate.log({
           kind: 'telemetry',

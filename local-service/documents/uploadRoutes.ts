@@ -38,8 +38,8 @@ export const uploadRoutes: Route[] = [
     method: 'POST',
     path: '/document/upload',
     kind: 'rest',
-    answer: async ({ request, call, note }) => {
-      const form = await request.formData();
+    answer: async ({ readForm, call, note }) => {
+      const form = await readForm();
       note(Object.fromEntries(form));
       const folderId = textOf(form, 'folderId');
       const destination = folderId
@@ -65,8 +65,8 @@ export const uploadRoutes: Route[] = [
     method: 'POST',
     path: '/document/upload-thumbnail',
     kind: 'rest',
-    answer: async ({ request, call, note }) => {
-      const form = await request.formData();
+    answer: async ({ readForm, call, note }) => {
+      const form = await readForm();
       note(Object.fromEntries(form));
       const document = requireDocument(call, textOf(form, 'documentId'), 'SPECTATOR');
       const [thumbnail] = filesOf(form, 'thumbnailFile');
@@ -78,10 +78,10 @@ export const uploadRoutes: Route[] = [
     method: 'POST',
     path: '/document/v2/sync-file-s3',
     kind: 'rest',
-    answer: async ({ request, call, note }) => {
-      const given = (await request.json()) as { documentId: string; encodedUploadData: string };
+    answer: async ({ readJson, call, note }) => {
+      const given = await readJson<{ documentId: string; encodedUploadData: string }>();
       note(given);
-      await takeNewContent(call, given.documentId, given.encodedUploadData);
+      await takeNewContent(call, given.documentId ?? '', given.encodedUploadData ?? '');
       return json({ message: 'Success', statusCode: 200 });
     },
   },

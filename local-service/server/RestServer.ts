@@ -1,16 +1,31 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
+import type { Plan } from '../control/Fate';
 import type { Service } from '../Service';
-import { Refusal } from '../world/refusal';
-import { type Call, identifyCall } from './Call';
+import { Refusal, refuse } from '../world/refusal';
+import { identifyCall } from './Call';
 import { json, originOf, sendResponse, toRequest } from './http';
-import { matches, type Route } from './routes';
+import { matches, type RestCall, type Route } from './routes';
 import { throttled } from './throttle';
 
 const refusalResponse = (error: unknown, httpStatus?: number) => {
   const { message, code, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
   return json({ error: { message, code, statusCode } }, httpStatus ?? statusCode);
 };
+
+async function readJson<Content extends object>(request: Request): Promise<Partial<Content>> {
+  const content = await request.json().catch(() => null);
+  return content && typeof content === 'object' ? content : refuse('invalid_input', 'The body is no JSON object.');
+}
+
+const readForm = (request: Request) =>
+  request.formData().catch(() => refuse('invalid_input', 'The body is no complete form.'));
+
+/** The answer that a test asked for, if it asked for one. */
+function planned(plan: Plan | undefined): Response | null {
+  if (plan?.code || plan?.statusCode) throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
+  return plan?.body !== undefined || plan?.httpStatus ? json(plan.body ?? {}, plan.httpStatus) : null;
+}
 
 /** Everything over plain HTTP that has a path of its own. */
 export class RestServer {
@@ -21,51 +36,52 @@ export class RestServer {
 
   /** False when no route takes the call. */
   async answer(message: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const { pathname, searchParams } = new URL(message.url ?? '/', originOf(message));
+    const { pathname } = new URL(message.url ?? '/', originOf(message));
     const route = this.routes.find((each) => matches(each, message.method ?? 'GET', pathname));
     if (!route) return false;
     const { fate } = this.service;
     const speed = fate.speedFor(pathname);
     const plan = fate.take(pathname);
-    const { headers } = message;
-    const call = await identifyCall(this.service, originOf(message), {
-      authorization: headers.authorization,
-      refreshToken: String(headers.refreshtoken ?? ''),
-      xmb: String(headers['x-mb'] ?? ''),
-    });
+    await fate.delay(plan);
+    if (plan?.drop) {
+      response.destroy();
+      return true;
+    }
     const request = toRequest(message, speed ? throttled(message, () => speed) : message);
-    const noted: { input?: unknown } = {};
+    await this.send(await this.perform(route, message, request, plan), response, speed);
+    return true;
+  }
+
+  private async perform(route: Route, message: IncomingMessage, request: Request, plan?: Plan): Promise<Response> {
+    const { pathname, searchParams } = new URL(request.url);
+    const call = await identifyCall(this.service, originOf(message), {
+      authorization: request.headers.get('authorization'),
+      refreshToken: request.headers.get('refreshtoken'),
+      xmb: request.headers.get('x-mb'),
+    });
+    let input: unknown;
+    const given: RestCall = {
+      request,
+      call,
+      path: pathname,
+      query: searchParams,
+      readJson: () => readJson(request),
+      readForm: () => readForm(request),
+      note: (noted) => {
+        input = noted;
+      },
+    };
     let answer: Response;
     try {
-      await fate.delay(plan);
-      if (plan?.drop) {
-        response.destroy();
-        return true;
-      }
-      if (plan?.code || plan?.statusCode) {
-        throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
-      }
-      answer =
-        plan?.body !== undefined || plan?.httpStatus
-          ? json(plan.body ?? {}, plan.httpStatus)
-          : await route.answer({
-              request,
-              call,
-              path: pathname,
-              query: searchParams,
-              note: (input) => (noted.input = input),
-            });
+      answer = planned(plan) ?? (await route.answer(given));
     } catch (error) {
       if (!(error instanceof Refusal)) console.error(`${message.method} ${pathname}:`, error);
       answer = refusalResponse(error, plan?.httpStatus);
     }
-    this.log(route, pathname, call, noted.input, answer.status);
-    await this.send(answer, response, speed);
-    return true;
-  }
-
-  private log(route: Route, name: string, call: Call, input: unknown, status: number) {
-    if (route.kind) this.service.fate.log({ kind: route.kind, name, user: call.email, input, status });
+    // 499: the caller went away, as an upload does when it is cancelled.
+    const status = message.destroyed && !message.complete ? 499 : answer.status;
+    if (route.kind) this.service.fate.log({ kind: route.kind, name: pathname, user: call.email, input, status });
+    return answer;
   }
 
   private async send(answer: Response, response: ServerResponse, speed?: number) {

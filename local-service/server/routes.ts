@@ -5,6 +5,9 @@ export type RestCall = {
   call: Call;
   path: string;
   query: URLSearchParams;
+  /** The body as an object; whatever else was sent is refused. */
+  readJson<Content extends object>(): Promise<Partial<Content>>;
+  readForm(): Promise<FormData>;
   /** What the log shows as the call's input. */
   note(input: unknown): void;
 };

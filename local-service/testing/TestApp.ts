@@ -6,7 +6,7 @@ import { Service } from '../Service';
 import { readSettings, type Settings } from '../settings';
 
 // Starting a service takes a moment, and much longer on a machine that is busy with other tests.
-jest.setTimeout(30_000);
+globalThis.jest?.setTimeout(30_000);
 
 type Answer<Data> = { data: Data; errors?: { message: string; extensions: { code: string; statusCode: number } }[] };
 type Variables = Record<string, unknown>;
@@ -28,24 +28,8 @@ export class TestService {
     return new TestApp(this.address, { token: '', refreshToken: '', id: '' });
   }
 
-  async signIn(email: string): Promise<TestApp> {
-    const redirectUri = `${this.address}/login`;
-    const page = await fetch(`${this.address}/identity/authorize`, {
-      method: 'POST',
-      redirect: 'manual',
-      body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
-    });
-    const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
-    const { signinWithTavix } = await this.visitor().get<{
-      signinWithTavix: { token: string; refreshToken: string; user: { _id: string } };
-    }>(
-      `query ($code: String!, $redirectUri: String) {
-        signinWithTavix(code: $code, timezoneOffset: 0, redirectUri: $redirectUri) { token refreshToken user { _id } }
-      }`,
-      { code, redirectUri },
-    );
-    const { token, refreshToken, user } = signinWithTavix;
-    return new TestApp(this.address, { token, refreshToken, id: user._id });
+  signIn(email: string): Promise<TestApp> {
+    return signInAt(this.address, email);
   }
 
   documentNamed(name: string) {
@@ -53,6 +37,27 @@ export class TestService {
     if (!found) throw new Error(`No document ${name}`);
     return found;
   }
+}
+
+/** Signs a person in through the provider's page, as the app does. */
+export async function signInAt(address: string, email: string): Promise<TestApp> {
+  const redirectUri = `${address}/login`;
+  const page = await fetch(`${address}/identity/authorize`, {
+    method: 'POST',
+    redirect: 'manual',
+    body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
+  });
+  const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
+  const { signinWithTavix } = await new TestApp(address, { token: '', refreshToken: '', id: '' }).get<{
+    signinWithTavix: { token: string; refreshToken: string; user: { _id: string } };
+  }>(
+    `query ($code: String!, $redirectUri: String) {
+      signinWithTavix(code: $code, timezoneOffset: 0, redirectUri: $redirectUri) { token refreshToken user { _id } }
+    }`,
+    { code, redirectUri },
+  );
+  const { token, refreshToken, user } = signinWithTavix;
+  return new TestApp(address, { token, refreshToken, id: user._id });
 }
 
 export class TestApp {

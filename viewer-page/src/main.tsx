@@ -10,6 +10,7 @@ import { AppBridge } from './bridge/AppBridge';
 import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
 import { markOperations } from './bridge/markOperations';
+import { stampOperations } from './bridge/stampOperations';
 import { mountChrome } from './chrome/Chrome';
 import { Panels } from './chrome/Panels';
 import { Toolbars } from './chrome/Toolbars';
@@ -18,17 +19,21 @@ import { OpenDocument } from './document/OpenDocument';
 import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { listenToKeys } from './keys';
+import { Notices } from './Notices';
+import { isPicking, type PickSource } from './pickFile';
 import { Rights } from './Rights';
 import { Signal } from './Signal';
 import { MarkSelection } from './selection/MarkSelection';
 import { TextSelection } from './selection/TextSelection';
+import { Signatures } from './stamps/Signatures';
 import { StampPictures } from './stamps/StampPictures';
+import { StampPlacing } from './stamps/StampPlacing';
 import { PageTexts } from './text/PageTexts';
 import { TextSearch } from './text/TextSearch';
 import { addStyles } from './theme';
 import { makeTools } from './tools/makeTools';
 import { TextEditing } from './tools/TextEditing';
-import { ToolBox } from './tools/ToolBox';
+import { signatureTool, ToolBox } from './tools/ToolBox';
 import { turnedSize } from './view/layout';
 import { PageLayers } from './view/PageLayers';
 import { PageView } from './view/PageView';
@@ -75,10 +80,25 @@ const search = new TextSearch(engine, viewport, layers, () => pages.value);
 const marks = new MarkSelection(viewport, layers, store, editor);
 const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
 const textEditing = new TextEditing(viewport, layers, store, editor);
+const notices = new Notices();
+const placing = new StampPlacing(bridge, store, editor, stampPictures);
+const signatures = new Signatures(bridge, rights);
+const pictureRequest = new Signal<((source: PickSource) => void) | undefined>(undefined);
 const tools: ToolBox = new ToolBox(
   bridge,
   rights,
-  makeTools({ store, editor, layers, texts, textEditing, style: () => tools.style }),
+  makeTools({
+    store,
+    editor,
+    layers,
+    texts,
+    textEditing,
+    placing,
+    signatures,
+    notices,
+    request: pictureRequest,
+    style: () => tools.style,
+  }),
 );
 const bookmarks = new Bookmarks(bridge, openDocument, rights);
 const panels = new Panels();
@@ -145,6 +165,8 @@ openDocument.state.watch((state) => {
 tools.current.watch((tool) => {
   marks.select(undefined);
   textSelection.clear();
+  if (tool === signatureTool) signatures.open();
+  else signatures.forget();
   viewport.element.classList.toggle('has-tool', tool !== undefined && bridge.drawsWithFinger.value);
 });
 toolbars.current.watch(({ items }) => {
@@ -171,6 +193,9 @@ mountChrome(root, {
   bookmarks,
   panels,
   syncStatus,
+  signatures,
+  pictureRequest,
+  notices,
   openNote,
   onBack: () => {
     endOpenEdits();
@@ -190,7 +215,7 @@ bridge.listen({
     saveFile: async () => {
       endOpenEdits();
       return engineMarks.saveFile(
-        (mark, page) => stampPictures.forFile(mark, page),
+        (mark) => stampPictures.forFile(mark),
         (mark) => editor.isUnfinished(mark),
       );
     },
@@ -203,10 +228,22 @@ bridge.listen({
     imported,
     engineMarks,
     firstImport,
+    onFirstImport: () => placing.migrate(),
     setFields: (values) => void forms.take(values),
     select: (name) => marks.select(name),
     reveal,
   }),
+  ...stampOperations({
+    store,
+    pictures: stampPictures,
+    placing,
+    signatures,
+    selectSignatureTool() {
+      tools.choose(signatureTool);
+      signatures.open();
+    },
+  }),
+  checkRNCallApiReloadDocumentSilent: isPicking,
   addBookmark: (entry) => bookmarks.show(entry),
   discardAddBookmark: (page) => bookmarks.discard(page),
 });

@@ -1,11 +1,11 @@
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts, WrittenAnnotation } from '../engine/protocol';
+import type { WrittenAnnotation } from '../engine/protocol';
 import { markForFile, markFromFile } from './fileForm';
 import { byAge, isAsInFile, isDrawnByEngine, type Mark, type MarkChange, type MarkStore } from './MarkStore';
 
 /** Finds the picture of a stamp or of a text that needs one. */
-export type FindPicture = (mark: Mark, page: PageFacts) => Promise<WrittenAnnotation['picture']>;
+export type FindPicture = (mark: Mark) => Promise<WrittenAnnotation['picture']>;
 
 /**
  * Keeps the engine's side of the marks: takes over those that the file brings, lets the engine stop drawing what is
@@ -90,7 +90,7 @@ export class EngineMarks {
       if (!page || isAsInFile(mark)) continue;
       if (mark.inFile) replaced.push({ pageKey: page.key, name: mark.name });
       if (isLeftOut(mark)) continue;
-      const picture = await findPicture(mark, page);
+      const picture = await findPicture(mark);
       const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
       marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
     }

@@ -56,8 +56,12 @@ export class MarkEditor {
   }
 
   setSelectable(name: string, isSelectable: boolean) {
-    if (isSelectable) this.untouchable.delete(name);
-    else this.untouchable.add(name);
+    if (!isSelectable) {
+      this.untouchable.add(name);
+      return;
+    }
+    this.untouchable.delete(name);
+    this.pendingStamps.delete(name);
   }
 
   mayTouch({ name, element }: Mark): boolean {
@@ -107,10 +111,10 @@ export class MarkEditor {
     return element;
   }
 
-  /** For marks that aren't to be told yet. */
-  addQuietly(element: XfdfElement, pageKey: number) {
-    this.store.put(element, pageKey);
-    this.history.add({ marks: [{ name: element.attributes.name, pageKey, after: element }] });
+  /** For marks that came onto the page before they could be told. */
+  recordAddition(name: string) {
+    const mark = this.store.get(name);
+    if (mark) this.history.add({ marks: [{ name, pageKey: mark.pageKey, after: mark.element }] });
   }
 
   change(elements: XfdfElement[]) {

@@ -25,6 +25,8 @@ interface Parts {
   setFields(fields: FieldValue[]): void;
   select(name: string | undefined): void;
   reveal(name: string): void;
+  /** Android road: the service's marks are all here. */
+  onFirstImport(): void;
   firstImport: { begin(): void; end(): void; hasEnded(): boolean };
 }
 

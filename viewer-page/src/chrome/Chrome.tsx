@@ -7,10 +7,13 @@ import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
+import type { Notices } from '../Notices';
+import type { PickSource } from '../pickFile';
 import type { Rights } from '../Rights';
 import type { Signal } from '../Signal';
 import type { MarkSelection } from '../selection/MarkSelection';
 import type { TextSelection } from '../selection/TextSelection';
+import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
 import type { TextEditing } from '../tools/TextEditing';
 import { styleParts, type ToolBox } from '../tools/ToolBox';
@@ -18,8 +21,10 @@ import type { Viewport } from '../view/Viewport';
 import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
 import type { Panels } from './Panels';
+import { PictureChooser } from './PictureChooser';
 import { SearchBar } from './SearchBar';
 import { SelectionMenu } from './SelectionMenu';
+import { SignaturePanel } from './SignaturePanel';
 import { StylePanel } from './StylePanel';
 import type { Toolbars } from './Toolbars';
 import { ToolRow } from './ToolRow';
@@ -45,6 +50,9 @@ export interface ChromeProps {
   bookmarks: Bookmarks;
   panels: Panels;
   syncStatus: Signal<SyncStatus>;
+  signatures: Signatures;
+  pictureRequest: Signal<((source: PickSource) => void) | undefined>;
+  notices: Notices;
   onBack(): void;
   onApplyRedaction(): void;
   openNote(name: string): void;
@@ -88,7 +96,9 @@ function TopBars(props: ChromeProps) {
 }
 
 function Overlay(props: ChromeProps) {
-  const { viewport, document, engine, panels, bookmarks } = props;
+  const { viewport, document, engine, panels, bookmarks, signatures, tools, pictureRequest, notices } = props;
+  const notice = useSignal(notices.text);
+  const hasSignature = useSignal(signatures.chosen) !== undefined;
   const pages = useSignal(document.pages);
   const panel = useSignal(panels.current);
   return (
@@ -96,6 +106,13 @@ function Overlay(props: ChromeProps) {
       <PageIndicator viewport={viewport} pageCount={pages.length} />
       <SelectionMenu {...props} />
       <ToolStyle {...props} />
+      {(notice || hasSignature) && (
+        <div class="notice" role="status">
+          {notice || 'Tap where you want to sign'}
+        </div>
+      )}
+      <SignaturePanel signatures={signatures} onCancel={() => tools.choose(undefined)} />
+      <PictureChooser request={pictureRequest} />
       {panel === 'lists' && (
         <ListsPanel engine={engine} viewport={viewport} bookmarks={bookmarks} onClose={() => panels.close()} />
       )}

@@ -8,10 +8,12 @@ interface PanelProps {
   children: ComponentChildren;
   /** A sheet nearly as high as the window. */
   isTall?: boolean;
+  /** Only as high as its content. */
+  isLow?: boolean;
 }
 
 /** A sheet from below on phones, a panel beside the pages where there is room: the style sheet decides. */
-export function Panel({ label, onClose, children, isTall }: PanelProps) {
+export function Panel({ label, onClose, children, isTall, isLow }: PanelProps) {
   const [pulled, setPulled] = useState(0);
   const start = useRef<number>();
   useEffect(() => {
@@ -23,7 +25,7 @@ export function Panel({ label, onClose, children, isTall }: PanelProps) {
     <>
       <button type="button" class="panel-backdrop" aria-label="Close" onClick={onClose} />
       <section
-        class={`panel${isTall ? ' is-tall' : ''}`}
+        class={`panel${isTall ? ' is-tall' : ''}${isLow ? ' is-low' : ''}`}
         aria-label={label}
         style={pulled > 0 ? { transform: `translateY(${pulled}px)`, transition: 'none' } : undefined}
       >

@@ -10,6 +10,7 @@ import {
 import { markKinds } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
 import { lineOffsets, wrapText } from '../annotations/textLayout';
+import { rotationOf, uprightBox, uprightCorner, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
 import { applyToBox, type Box, inverse, type Point, seenFromPage } from '../view/pageSpace';
@@ -67,10 +68,14 @@ export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): Xf
   const frame = applyToBox(inverse(seenFromPage(page)), seen);
   if (element.name !== 'freetext') return transformMark(element, matrixBetween(boxOf(element), frame));
   // Letters keep their size; only the lines break elsewhere.
+  const rotation = rotationOf(element);
   const fontSize = styleOf(element).width;
-  const [left, , right, top] = frame;
-  const lines = wrapText(textOf(childNamed(element, 'contents')), right - left, fontSize).length;
-  return withAttributes(element, { rect: writeBox([left, top - lines * lineOffsets(fontSize).step, right, top]) });
+  const { width } = uprightSize(frame, rotation);
+  const lines = wrapText(textOf(childNamed(element, 'contents')), width, fontSize).length;
+  const height = lines * lineOffsets(fontSize).step;
+  return withAttributes(element, {
+    rect: writeBox(uprightBox(uprightCorner(frame, rotation), width, height, rotation)),
+  });
 }
 
 export function moveMark(element: XfdfElement, page: PageFacts, dx: number, dy: number): XfdfElement {

@@ -1,7 +1,7 @@
 import type { Mark, MarkStore } from '../annotations/MarkStore';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import { normalisePicture } from '../document/pictureFile';
-import type { PageFacts, WrittenAnnotation } from '../engine/protocol';
+import type { WrittenAnnotation } from '../engine/protocol';
 import { needsPicture, textPicture } from './textPicture';
 
 /** Larger pictures make saved files heavy and look no better. */
@@ -54,8 +54,8 @@ export class StampPictures {
   }
 
   /** The picture to write into a saved file; texts that the engine can't write become one too. */
-  async forFile({ element }: Mark, page: PageFacts): Promise<WrittenAnnotation['picture']> {
-    if (element.name === 'freetext' && needsPicture(element)) return textPicture(element, page);
+  async forFile({ element }: Mark): Promise<WrittenAnnotation['picture']> {
+    if (element.name === 'freetext' && needsPicture(element)) return textPicture(element);
     if (element.name !== 'stamp') return undefined;
     const { address } = this.source(element);
     if (!address) return undefined;

@@ -1,8 +1,9 @@
 import { boxOf } from '../annotations/geometry';
 import { styleOf } from '../annotations/markStyle';
 import { lineOffsets, textFont, wrapText } from '../annotations/textLayout';
+import { rotationOf, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
-import type { PageFacts, WrittenAnnotation } from '../engine/protocol';
+import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas } from '../pictures';
 
 const pixelsPerPoint = 4;
@@ -13,19 +14,24 @@ const writable =
 export const needsPicture = (element: XfdfElement) =>
   !writable.test(textOf(childNamed(element, 'contents')).normalize('NFC'));
 
-export async function textPicture(element: XfdfElement, _page: PageFacts): Promise<WrittenAnnotation['picture']> {
-  const [left, bottom, right, top] = boxOf(element);
+export async function textPicture(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
+  const box = boxOf(element);
+  const rotation = rotationOf(element);
   const { color, width: fontSize } = styleOf(element);
   const canvas = document.createElement('canvas');
-  canvas.width = Math.ceil((right - left) * pixelsPerPoint);
-  canvas.height = Math.ceil((top - bottom) * pixelsPerPoint);
+  canvas.width = Math.ceil((box[2] - box[0]) * pixelsPerPoint);
+  canvas.height = Math.ceil((box[3] - box[1]) * pixelsPerPoint);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The text could not be drawn');
+  // The picture begins at the upper left corner of the box and grows downwards.
   context.scale(pixelsPerPoint, pixelsPerPoint);
+  context.transform(1, 0, 0, -1, -box[0], box[3]);
+  context.transform(...uprightMatrix(box, rotation));
   context.font = `${fontSize}px ${textFont}`;
   context.fillStyle = color;
   const { step, first } = lineOffsets(fontSize);
-  wrapText(textOf(childNamed(element, 'contents')), right - left, fontSize).forEach((line, index) => {
+  const { width } = uprightSize(box, rotation);
+  wrapText(textOf(childNamed(element, 'contents')), width, fontSize).forEach((line, index) => {
     context.fillText(line, 0, first + index * step);
   });
   const picture = await encodeCanvas(canvas, 'image/png');

@@ -4,6 +4,14 @@ import type { MarkStore } from '../annotations/MarkStore';
 import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
 import {
+  type Rotation,
+  rotationOf,
+  uprightBox,
+  uprightCorner,
+  uprightMatrix,
+  uprightSize,
+} from '../annotations/upright';
+import {
   childNamed,
   makeElement,
   textOf,
@@ -29,12 +37,25 @@ interface OpenEdit {
   stopWatching(): void;
 }
 
-export function textElement(text: string, corner: Point, style: MarkStyle, width?: number): XfdfElement {
-  const natural = naturalSize(text, style.width);
-  const used = width ?? natural.width;
+interface TextPlace {
+  corner: Point;
+  rotation: Rotation;
+  /** Without it, only the text's own line breaks count. */
+  width?: number;
+}
+
+export function textElement(text: string, { corner, rotation, width }: TextPlace, style: MarkStyle): XfdfElement {
+  const used = width ?? naturalSize(text, style.width).width;
   const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
-  const rect = writeBox([corner.x, corner.y - height, corner.x + used, corner.y]);
-  return withStyle(makeElement('freetext', { rect }, makeElement('contents', {}, text)), style);
+  const attributes = { rect: writeBox(uprightBox(corner, used, height, rotation)) };
+  const turned = rotation ? { ...attributes, rotation: String(rotation * 90) } : attributes;
+  return withStyle(makeElement('freetext', turned, makeElement('contents', {}, text)), style);
+}
+
+/** A finger points at the middle of the first line. */
+export function cornerForTouch(page: PageFacts, point: Point, { width: fontSize }: MarkStyle): Point {
+  const [, , c, d] = uprightMatrix([0, 0, 0, 0], page.turns);
+  return { x: point.x - c * fontSize * 0.6, y: point.y - d * fontSize * 0.6 };
 }
 
 /** Text on a page, written where it will stand. */
@@ -53,19 +74,22 @@ export class TextEditing {
   }
 
   beginNew(page: PageFacts, point: Point, style: MarkStyle) {
-    const corner = { x: point.x, y: point.y + style.width * 0.6 };
-    const width = Math.max(style.width * 4, page.left + page.width - corner.x - 4);
-    this.start(page, corner, width, textElement('', corner, style), true);
+    const corner = cornerForTouch(page, point, style);
+    const size = turnedSize(page);
+    const width = Math.max(style.width * 4, size.width - apply(seenFromPage(page), corner).x - 4);
+    this.start(page, corner, width, textElement('', { corner, rotation: page.turns }, style), true);
   }
 
   beginChange(name: string) {
     const mark = this.store.get(name);
     const page = mark && this.store.pageOf(mark);
     if (!mark || !page || !this.editor.mayChange(mark)) return;
-    const [left, , right, top] = boxOf(mark.element);
+    const box = boxOf(mark.element);
+    const rotation = rotationOf(mark.element);
     this.store.lift(name);
-    this.layers.hide(page, name);
-    this.start(page, { x: left, y: top }, right - left, mark.element, false);
+    // The layer draws a lifted mark at the end of this task.
+    queueMicrotask(() => this.layers.hide(page, name));
+    this.start(page, uprightCorner(box, rotation), uprightSize(box, rotation).width, mark.element, false);
   }
 
   private start(page: PageFacts, corner: Point, width: number, element: XfdfElement, isNew: boolean) {
@@ -116,7 +140,7 @@ export class TextEditing {
       font: `${fontSize * scale}px/${step * scale}px ${textFont}`,
       color,
       opacity: String(opacity),
-      transform: `rotate(${page.turns * 90}deg)`,
+      transform: `rotate(${(page.turns - rotationOf(element)) * 90}deg)`,
     });
   }
 
@@ -138,14 +162,16 @@ export class TextEditing {
     field.remove();
     const { name } = element.attributes;
     const style = styleOf(element);
+    const rotation = rotationOf(element);
     if (isNew) {
       const isWide = naturalSize(text, style.width).width > width;
-      if (text) this.editor.add(textElement(text, corner, style, isWide ? width : undefined), page.key);
+      if (text)
+        this.editor.add(textElement(text, { corner, rotation, width: isWide ? width : undefined }, style), page.key);
       return;
     }
     if (!text) this.editor.remove([name]);
     else if (text !== textOf(childNamed(element, 'contents')) || element !== this.store.get(name)?.element) {
-      const { attributes } = textElement(text, corner, style, width);
+      const { attributes } = textElement(text, { corner, rotation, width }, style);
       const contents = makeElement('contents', {}, text);
       this.editor.change([withAttributes(withChild(element, 'contents', contents), { rect: attributes.rect })]);
     }

@@ -6,6 +6,7 @@ import type { Tool } from './Tool';
 
 const noTool = 'unknown tool';
 export const freeHandTool = 'AnnotationCreateFreeHand';
+export const signatureTool = 'AnnotationCreateSignature';
 const redactionTools = ['AnnotationCreateRedactionText', 'AnnotationCreateRedaction'];
 
 const red = '#F2385A';
@@ -28,9 +29,7 @@ const otherStyle: MarkStyle = { color: red, width: 2, opacity: 1 };
 
 /** Which parts of a style a tool has. */
 export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boolean; isText: boolean } | undefined {
-  if (
-    ['AnnotationEraserTool', 'AnnotationCreateStamp', 'AnnotationCreateSignature', ...redactionTools].includes(tool)
-  ) {
+  if (['AnnotationEraserTool', 'AnnotationCreateStamp', signatureTool, ...redactionTools].includes(tool)) {
     return undefined;
   }
   const isText = tool.startsWith('AnnotationCreateFreeText');
@@ -64,10 +63,10 @@ export class ToolBox {
     this.styles.value = { ...this.styles.value, [tool]: style };
   }
 
-  /** As if tapped: the same tool again opens its style. */
+  /** As if tapped: the same tool again opens its style, and once more puts it down. */
   press(name: string) {
     if (this.current.value === name) {
-      if (styleParts(name)) this.isStyleOpen.value = !this.isStyleOpen.value;
+      if (styleParts(name) && !this.isStyleOpen.value) this.isStyleOpen.value = true;
       else this.choose(undefined);
       return;
     }
@@ -80,8 +79,8 @@ export class ToolBox {
     if (previous === name || (name && !this.makers[name])) return;
     if (previous) this.toolNamed(previous).leave?.();
     this.isStyleOpen.value = false;
-    this.current.value = name;
     this.bridge.emit('onToolChanged', { previousTool: previous ?? noTool, tool: name ?? noTool });
+    this.current.value = name;
   }
 
   /** What is half drawn is finished; the tool stays. */
@@ -99,6 +98,7 @@ export class ToolBox {
   forPointer(pointerType: string): Tool | undefined {
     const { current } = this;
     const isPen = pointerType === 'pen';
+    this.isStyleOpen.value = false;
     if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
     if (current.value) return this.toolNamed(current.value);
     const mayWrite = isPen && this.bridge.properties.value.useStylusAsPen && this.rights.mayMark;

@@ -8,6 +8,7 @@ import type { DrawingContext } from './DrawingContext';
 import { createEraserTool } from './eraserTool';
 import { createInkTool } from './inkTool';
 import { createMarkupTool } from './markupTool';
+import { createSignatureTool, createStampTool, type PictureParts } from './pictureTools';
 import { createDateTool, createNoteTool, createTextTool } from './placingTools';
 import {
   createArrowTool,
@@ -20,7 +21,7 @@ import {
 import type { TextEditing } from './TextEditing';
 import type { Tool } from './Tool';
 
-interface Parts {
+interface Parts extends PictureParts {
   store: MarkStore;
   editor: MarkEditor;
   layers: PageLayers;
@@ -30,7 +31,8 @@ interface Parts {
 }
 
 /** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
-export function makeTools({ store, editor, layers, texts, textEditing, style }: Parts): Record<string, () => Tool> {
+export function makeTools(parts: Parts): Record<string, () => Tool> {
+  const { store, editor, layers, texts, textEditing, style } = parts;
   const context: DrawingContext = {
     editor,
     style,
@@ -65,5 +67,7 @@ export function makeTools({ store, editor, layers, texts, textEditing, style }: 
       createCornerTool(context, { name: 'polygon', attributes: { style: 'cloudy', intensity: '1' }, onDrawing }),
     AnnotationCreateCheckMark: () => createCheckMarkTool(context),
     AnnotationCreateCross: () => createCrossTool(context),
+    AnnotationCreateStamp: () => createStampTool(parts),
+    AnnotationCreateSignature: () => createSignatureTool(parts),
   };
 }

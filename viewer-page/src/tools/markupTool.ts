@@ -4,7 +4,7 @@ import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageText } from '../engine/protocol';
 import type { PageTexts } from '../text/PageTexts';
-import { characterNear, linesBetween, wordsBetween } from '../text/textRuns';
+import { characterNear, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
 import type { Box, Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import type { Hand, Tool } from './Tool';
@@ -39,8 +39,11 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
       let last: Hand = start;
       let isOver = false;
       const build = (text: PageText) => {
-        const ends = [start.point, last.point].map((point) => characterNear(text, point));
-        const element = ends.includes(-1) ? undefined : markupElement(name, text, ends[0], ends[1]);
+        const [from, to] = [start.point, last.point].map((point) => characterNear(text, point)).sort((a, b) => a - b);
+        // A finger hides the letters it means, so it takes whole words.
+        const isFinger = start.pointerType === 'touch';
+        const [first, end] = isFinger && from >= 0 ? [wordAround(text, from)[0], wordAround(text, to)[1]] : [from, to];
+        const element = first < 0 ? undefined : markupElement(name, text, first, end);
         return element && withAttributes(withStyle(element, style()), { name: markName });
       };
       const show = (text: PageText) => {

@@ -1,9 +1,8 @@
 import { writeBox } from '../annotations/geometry';
 import { makeElement } from '../annotations/XfdfElement';
-import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import type { TextEditing } from './TextEditing';
-import { textElement } from './TextEditing';
+import { cornerForTouch, textElement } from './TextEditing';
 import type { Hand, Tool } from './Tool';
 
 const noteSide = 24;
@@ -49,6 +48,7 @@ export function createTextTool(editing: TextEditing, { style }: DrawingContext):
 
 export const createDateTool = ({ editor, style }: DrawingContext) =>
   createPlacingTool(({ page, point }) => {
-    const corner: Point = { x: point.x, y: point.y + style().width * 0.6 };
-    editor.add(textElement(new Date().toLocaleDateString(), corner, style()), page.key);
+    const corner = cornerForTouch(page, point, style());
+    const today = new Date().toLocaleDateString();
+    editor.add(textElement(today, { corner, rotation: page.turns }, style()), page.key);
   });

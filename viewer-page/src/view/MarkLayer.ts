@@ -3,10 +3,11 @@ import { isDrawn, isDrawnByEngine, type MarkStore } from '../annotations/MarkSto
 import { styleOf } from '../annotations/markStyle';
 import { type Shape, shapesOf } from '../annotations/shapes';
 import { lineOffsets, textFont, wrapText } from '../annotations/textLayout';
+import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
 import { turnedSize } from './layout';
-import { seenFromPage } from './pageSpace';
+import { type Box, seenFromPage } from './pageSpace';
 
 const namespace = 'http://www.w3.org/2000/svg';
 
@@ -22,7 +23,6 @@ export function svg(name: string, attributes: Record<string, string | number | u
 /** Where the pictures of stamps come from, by mark. */
 export type StampSource = (mark: XfdfElement) => { address?: string; isLoading: boolean };
 
-const noteSize = 24;
 const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
 
 function drawShape({ path, stroke, fill, width, dashes }: Shape): SVGElement {
@@ -37,54 +37,65 @@ function drawShape({ path, stroke, fill, width, dashes }: Shape): SVGElement {
   });
 }
 
-/** Pictures, notes and texts stand upright to the page's own top, whatever way it is turned. */
-function drawUpright(element: XfdfElement, stampSource: StampSource): SVGElement[] {
-  const [left, bottom, right, top] = boxOf(element);
-  const [width, height] = [right - left, top - bottom];
-  const { color, width: fontSize } = styleOf(element);
-  if (element.name === 'text') {
-    const scale = noteSize / 24;
-    const icon = svg('path', { d: notePath, fill: color, stroke: 'rgb(16 45 66 / 45%)', 'stroke-width': 0.8 });
-    const lines = svg('path', {
-      d: 'M7 7.5h10M7 11h7',
-      stroke: 'rgb(255 255 255 / 90%)',
-      'stroke-width': 1.6,
-      'stroke-linecap': 'round',
-    });
-    return [svg('g', { transform: `translate(${left} ${top}) scale(${scale} ${-scale})` }, icon, lines)];
-  }
-  if (element.name === 'freetext') {
-    const { step, first } = lineOffsets(fontSize);
-    const lines = wrapText(textOf(childNamed(element, 'contents')), width, fontSize).map((line, index) => {
-      const text = svg('text', { x: 0, y: first + index * step, 'xml:space': 'preserve' });
-      text.textContent = line;
-      return text;
-    });
-    const style = { fill: color, 'font-size': fontSize, 'font-family': textFont };
-    return [svg('g', { transform: `translate(${left} ${top}) scale(1 -1)`, ...style }, ...lines)];
-  }
-  const { address, isLoading } = stampSource(element);
-  const transform = `translate(${left} ${top}) scale(1 -1)`;
-  if (isLoading || !address) {
-    const frame = svg('rect', { width, height, fill: '#F2F2F7' });
-    const radius = Math.min(width, height, 60) / 6;
-    const circle = { cx: width / 2, cy: height / 2, r: radius, fill: 'none', 'stroke-width': radius / 4 };
-    const arc = svg('circle', {
-      ...circle,
-      stroke: '#819db0',
-      'stroke-dasharray': `${radius * 4} ${radius * 3}`,
-      class: 'mark-spinner',
-    });
-    return [svg('g', { transform }, frame, ...(isLoading ? [arc] : []))];
-  }
-  return [svg('g', { transform }, svg('image', { href: address, width, height, preserveAspectRatio: 'none' }))];
+function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
+  const icon = svg('path', { d: notePath, fill: color, stroke: 'rgb(16 45 66 / 45%)', 'stroke-width': 0.8 });
+  const lines = svg('path', {
+    d: 'M7 7.5h10M7 11h7',
+    stroke: 'rgb(255 255 255 / 90%)',
+    'stroke-width': 1.6,
+    'stroke-linecap': 'round',
+  });
+  const corner = uprightCorner(box, turns);
+  const [a, b, c, d] = uprightMatrix(box, turns);
+  return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, icon, lines);
 }
 
-export function drawMark(element: XfdfElement, stampSource: StampSource): SVGElement {
-  const shapes = shapesOf(element).map(drawShape);
-  const parts = ['text', 'freetext', 'stamp'].includes(element.name) ? drawUpright(element, stampSource) : shapes;
-  const { opacity } = styleOf(element);
-  return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...parts);
+function drawText(element: XfdfElement, box: Box): SVGElement {
+  const { color, width: fontSize } = styleOf(element);
+  const rotation = rotationOf(element);
+  const { step, first } = lineOffsets(fontSize);
+  const lines = wrapText(textOf(childNamed(element, 'contents')), uprightSize(box, rotation).width, fontSize);
+  const texts = lines.map((line, index) => {
+    const text = svg('text', { x: 0, y: first + index * step, 'xml:space': 'preserve' });
+    text.textContent = line;
+    return text;
+  });
+  const transform = `matrix(${uprightMatrix(box, rotation).join(' ')})`;
+  return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...texts);
+}
+
+function drawStamp(element: XfdfElement, box: Box, stampSource: StampSource): SVGElement {
+  const { width, height } = uprightSize(box, 0);
+  const { address, isLoading } = stampSource(element);
+  const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
+  if (address && !isLoading) {
+    return svg('g', { transform }, svg('image', { href: address, width, height, preserveAspectRatio: 'none' }));
+  }
+  const frame = svg('rect', { width, height, fill: '#F2F2F7' });
+  const r = Math.min(width, height, 60) / 6;
+  const arc = svg('circle', {
+    cx: width / 2,
+    cy: height / 2,
+    r,
+    fill: 'none',
+    stroke: '#819db0',
+    'stroke-width': r / 4,
+    'stroke-dasharray': `${r * 4} ${r * 3}`,
+    class: 'mark-spinner',
+  });
+  return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
+}
+
+export function drawMark(element: XfdfElement, stampSource: StampSource, turns: Rotation = 0): SVGElement {
+  const { opacity, color } = styleOf(element);
+  const box = boxOf(element);
+  const parts: Record<string, () => SVGElement> = {
+    text: () => drawNote(box, color, turns),
+    freetext: () => drawText(element, box),
+    stamp: () => drawStamp(element, box, stampSource),
+  };
+  const drawn = parts[element.name] ? [parts[element.name]()] : shapesOf(element).map(drawShape);
+  return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
 }
 
 /** The marks of one page that the engine doesn't draw. Highlights lie in a layer that lets the letters through. */
@@ -134,7 +145,7 @@ export class MarkLayer {
     for (const mark of this.store.onPage(this.page.key)) {
       if (!isDrawn(mark) || isDrawnByEngine(mark)) continue;
       const layer = mark.element.name === 'highlight' ? 'highlights' : 'others';
-      const picture = this.drawn.get(mark.name) ?? drawMark(mark.element, this.stampSource);
+      const picture = this.drawn.get(mark.name) ?? drawMark(mark.element, this.stampSource, this.page.turns);
       this.drawn.set(mark.name, picture);
       if (next[layer] === picture) next[layer] = picture.nextSibling;
       else this[layer].insertBefore(picture, next[layer]);
@@ -144,7 +155,7 @@ export class MarkLayer {
   /** While fingers hold it, the mark is shown as it would become. */
   preview(element: XfdfElement) {
     const { name } = element.attributes;
-    const picture = drawMark(element, this.stampSource);
+    const picture = drawMark(element, this.stampSource, this.page.turns);
     const current = this.drawn.get(name);
     if (current) current.replaceWith(picture);
     else this[element.name === 'highlight' ? 'highlights' : 'others'].append(picture);

@@ -1,0 +1,19 @@
+import { Signal } from './Signal';
+
+const shownMilliseconds = 4000;
+
+/** Short words at the lower edge, gone by themselves. */
+export class Notices {
+  readonly text = new Signal('');
+  private timer = 0;
+
+  show(text: string) {
+    this.text.value = text;
+    clearTimeout(this.timer);
+    this.timer = window.setTimeout(() => this.hide(), shownMilliseconds);
+  }
+
+  hide() {
+    this.text.value = '';
+  }
+}

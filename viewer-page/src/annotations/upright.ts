@@ -1,0 +1,38 @@
+import { apply, type Box, boxAround, type Matrix, type Point } from '../view/pageSpace';
+import type { XfdfElement } from './XfdfElement';
+
+/** Quarter turns against the clock. On a turned page, new texts and pictures are turned so that they stand upright. */
+export type Rotation = 0 | 1 | 2 | 3;
+
+export function rotationOf({ attributes }: XfdfElement): Rotation {
+  const turns = Math.round((Number(attributes.rotation) || 0) / 90);
+  return (((turns % 4) + 4) % 4) as Rotation;
+}
+
+/** Leads from a sheet of its own, measured from its upper left corner downwards, into a box on the page. */
+export function uprightMatrix([left, bottom, right, top]: Box, rotation: Rotation): Matrix {
+  switch (rotation) {
+    case 0:
+      return [1, 0, 0, -1, left, top];
+    case 1:
+      return [0, 1, 1, 0, left, bottom];
+    case 2:
+      return [-1, 0, 0, 1, right, bottom];
+    case 3:
+      return [0, -1, -1, 0, right, top];
+  }
+}
+
+export function uprightSize([left, bottom, right, top]: Box, rotation: Rotation) {
+  const [width, height] = [right - left, top - bottom];
+  return rotation % 2 ? { width: height, height: width } : { width, height };
+}
+
+/** The box on the page of a sheet whose upper left corner is at `corner`. */
+export function uprightBox(corner: Point, width: number, height: number, rotation: Rotation): Box {
+  const [a, b, c, d] = uprightMatrix([0, 0, 0, 0], rotation);
+  return boxAround([corner, apply([a, b, c, d, corner.x, corner.y], { x: width, y: height })]);
+}
+
+export const uprightCorner = (box: Box, rotation: Rotation): Point =>
+  apply(uprightMatrix(box, rotation), { x: 0, y: 0 });

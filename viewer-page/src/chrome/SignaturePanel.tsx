@@ -1,0 +1,148 @@
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { encodeCanvas } from '../pictures';
+import type { Signatures } from '../stamps/Signatures';
+import { Icon } from './Icon';
+import { IconButton } from './IconButton';
+import { Panel } from './Panel';
+import { useSignal } from './useSignal';
+
+export function SignaturePanel({ signatures, onCancel }: { signatures: Signatures; onCancel(): void }) {
+  const view = useSignal(signatures.view);
+  const list = useSignal(signatures.list);
+  if (view === 'closed') return null;
+  if (view === 'loading') {
+    return (
+      <Panel label="Signatures" onClose={onCancel}>
+        <div class="panel-waiting" role="status" aria-label="Loading signatures">
+          <span class="spinner" />
+        </div>
+      </Panel>
+    );
+  }
+  if (view === 'pad') return <SignaturePad signatures={signatures} onCancel={onCancel} />;
+  return (
+    <Panel label="Signatures" onClose={onCancel}>
+      <div class="panel-body signature-list">
+        {list.map((signature, index) => (
+          <div key={signature.address} class="signature-row">
+            <button type="button" aria-label={`Signature ${index + 1}`} onClick={() => signatures.choose(signature)}>
+              <img src={signature.address} alt="" />
+            </button>
+            <IconButton icon="trash" label={`Delete signature ${index + 1}`} onPress={() => signatures.remove(index)} />
+          </div>
+        ))}
+        <button type="button" class="signature-new" onClick={() => (signatures.view.value = 'pad')}>
+          <Icon name="plus" size={20} /> New signature
+        </button>
+      </div>
+    </Panel>
+  );
+}
+
+const ink = '#102D42';
+const lineWidth = 3;
+
+function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCancel(): void }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [isEmpty, setEmpty] = useState(true);
+  const density = Math.max(2, window.devicePixelRatio);
+  useEffect(() => {
+    const element = canvas.current;
+    if (!element) return;
+    element.width = element.clientWidth * density;
+    element.height = element.clientHeight * density;
+  }, [density]);
+
+  const last = useRef<{ x: number; y: number }[]>([]);
+  const draw = (event: PointerEvent) => {
+    const context = canvas.current?.getContext('2d');
+    if (!context || last.current.length === 0) return;
+    const events = event.getCoalescedEvents?.() ?? [];
+    for (const { offsetX, offsetY } of events.length > 0 ? events : [event]) {
+      const point = { x: offsetX * density, y: offsetY * density };
+      const [before, previous = before] = last.current.slice(-2);
+      const middle = (a: typeof point, b: typeof point) => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
+      const [from, to] = [middle(before, previous), middle(previous, point)];
+      context.beginPath();
+      context.moveTo(from.x, from.y);
+      context.quadraticCurveTo(previous.x, previous.y, to.x, to.y);
+      Object.assign(context, { lineWidth: lineWidth * density, lineCap: 'round', lineJoin: 'round', strokeStyle: ink });
+      context.stroke();
+      last.current.push(point);
+    }
+  };
+
+  const save = async () => {
+    const cut = canvas.current && cutOut(canvas.current);
+    if (!cut) return;
+    const picture = await encodeCanvas(cut, 'image/png');
+    await signatures.add({
+      bytes: await picture.arrayBuffer(),
+      type: 'image/png',
+      width: cut.width,
+      height: cut.height,
+    });
+  };
+
+  return (
+    <Panel label="New signature" onClose={onCancel}>
+      <div class="signature-pad">
+        <canvas
+          ref={canvas}
+          aria-label="Sign here"
+          onPointerDown={(event) => {
+            event.currentTarget.setPointerCapture(event.pointerId);
+            const point = { x: event.offsetX * density, y: event.offsetY * density };
+            last.current = [point];
+            setEmpty(false);
+            draw(event);
+          }}
+          onPointerMove={draw}
+          onPointerUp={() => (last.current = [])}
+          onPointerCancel={() => (last.current = [])}
+        />
+        {isEmpty && <span class="signature-hint">Sign here</span>}
+      </div>
+      <footer class="panel-foot">
+        <button
+          type="button"
+          class="plain-button"
+          disabled={isEmpty}
+          onClick={() => {
+            const element = canvas.current;
+            element?.getContext('2d')?.clearRect(0, 0, element.width, element.height);
+            setEmpty(true);
+          }}
+        >
+          Clear
+        </button>
+        <button type="button" class="apply-button" disabled={isEmpty} onClick={() => void save()}>
+          Save
+        </button>
+      </footer>
+    </Panel>
+  );
+}
+
+/** Only the part that is written on. */
+function cutOut(canvas: HTMLCanvasElement): HTMLCanvasElement | undefined {
+  const { width, height } = canvas;
+  const pixels = canvas.getContext('2d')?.getImageData(0, 0, width, height).data;
+  if (!pixels) return undefined;
+  let [left, top, right, bottom] = [width, height, -1, -1];
+  for (let y = 0; y < height; y++) {
+    for (let x = 0; x < width; x++) {
+      if (pixels[(y * width + x) * 4 + 3] === 0) continue;
+      left = Math.min(left, x);
+      right = Math.max(right, x);
+      top = Math.min(top, y);
+      bottom = Math.max(bottom, y);
+    }
+  }
+  if (right < left) return undefined;
+  const cut = document.createElement('canvas');
+  cut.width = right - left + 1;
+  cut.height = bottom - top + 1;
+  cut.getContext('2d')?.drawImage(canvas, -left, -top);
+  return cut;
+}

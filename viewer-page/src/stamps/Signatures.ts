@@ -1,0 +1,109 @@
+import type { AppBridge } from '../bridge/AppBridge';
+import { normalisePicture, type PicturePage } from '../document/pictureFile';
+import type { Rights } from '../Rights';
+import { Signal } from '../Signal';
+
+export interface Signature {
+  picture: PicturePage;
+  address: string;
+}
+
+const longestSide = 800;
+
+/** The user's saved signatures. They belong to the account; the app fetches their addresses when they are first needed. */
+export class Signatures {
+  readonly list = new Signal<Signature[]>([]);
+  readonly view = new Signal<'closed' | 'loading' | 'list' | 'pad'>('closed');
+  /** The signature that the next touch puts on the page. */
+  readonly chosen = new Signal<Signature | undefined>(undefined);
+  private hasList = false;
+
+  constructor(
+    private readonly bridge: AppBridge,
+    private readonly rights: Rights,
+  ) {}
+
+  open() {
+    if (this.hasList || this.rights.isGuest) {
+      this.view.value = this.list.value.length > 0 ? 'list' : 'pad';
+      return;
+    }
+    this.view.value = 'loading';
+    this.bridge.emit('onGetUserListSignature', {});
+  }
+
+  close() {
+    this.view.value = 'closed';
+  }
+
+  /** Fetches the pictures in the given order, those that can be had. */
+  async take(addresses: string[]) {
+    let done = 0;
+    const load = async (address: string): Promise<Signature | undefined> => {
+      try {
+        const response = await fetch(address);
+        if (!response.ok) return undefined;
+        const picture = await normalisePicture(await response.blob(), longestSide);
+        return this.asSignature(picture);
+      } catch {
+        return undefined;
+      } finally {
+        done++;
+        if (this.bridge.road === 'ios' && done < addresses.length) {
+          this.bridge.emit('onProgressLoadingSignature', { progress: done / addresses.length });
+        }
+      }
+    };
+    const loaded = (await Promise.all(addresses.map(load))).filter((signature) => signature !== undefined);
+    if (addresses.length > 0 && loaded.length === 0) throw new Error('The signatures could not be fetched');
+    this.list.value = loaded;
+    this.hasList = true;
+    if (this.bridge.road === 'android' && this.view.value === 'loading') this.open();
+  }
+
+  private asSignature(picture: PicturePage): Signature {
+    return { picture, address: URL.createObjectURL(new Blob([picture.bytes], { type: picture.type })) };
+  }
+
+  /** "True" counts only where the list is here: a new page is told so without it. */
+  setHasList(hasList: boolean) {
+    if (hasList) return;
+    this.hasList = false;
+    if (this.view.value === 'loading') this.view.value = 'pad';
+  }
+
+  /** Another tool was taken in hand. */
+  forget() {
+    this.chosen.value = undefined;
+    this.close();
+  }
+
+  choose(signature: Signature) {
+    this.chosen.value = signature;
+    this.close();
+  }
+
+  /** A new one from the pad: kept for next time, and put on the page now. */
+  async add(picture: PicturePage) {
+    const signature = this.asSignature(picture);
+    this.list.value = [...this.list.value, signature];
+    if (!this.rights.isGuest) {
+      const file = {
+        kind: 'file' as const,
+        name: 'signature.png',
+        mimeType: 'image/png',
+        bytes: picture.bytes.slice(0),
+      };
+      this.bridge.emit('onAddNewSignature', { onSignatureChangeValue: file });
+    }
+    this.choose(signature);
+  }
+
+  remove(index: number) {
+    const { list } = this;
+    if (list.value[index] === this.chosen.value) this.chosen.value = undefined;
+    list.value = list.value.filter((_, at) => at !== index);
+    if (!this.rights.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [index] });
+    if (list.value.length === 0) this.view.value = 'pad';
+  }
+}

@@ -1,0 +1,148 @@
+import { v4 as newName } from 'uuid';
+import { writeBox } from '../annotations/geometry';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { Mark, MarkStore } from '../annotations/MarkStore';
+import {
+  childNamed,
+  customData,
+  makeElement,
+  textOf,
+  withAttributes,
+  withChild,
+  withCustomData,
+  writeMarks,
+  type XfdfElement,
+} from '../annotations/XfdfElement';
+import type { AppBridge } from '../bridge/AppBridge';
+import type { PicturePage } from '../document/pictureFile';
+import type { PageFacts } from '../engine/protocol';
+import type { Point } from '../view/pageSpace';
+import type { StampPictures } from './StampPictures';
+
+interface Placed {
+  page: PageFacts;
+  point: Point;
+  isSignature: boolean;
+}
+
+export async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }): Promise<string> {
+  const reader = new FileReader();
+  reader.readAsDataURL(new Blob([bytes], { type }));
+  await new Promise((resolve, reject) => {
+    reader.onload = resolve;
+    reader.onerror = () => reject(new Error('The picture cannot be read'));
+  });
+  return reader.result as string;
+}
+
+/** Turned pages show the paper turned; the picture is turned the other way and stands upright. */
+async function uprightOn(
+  page: PageFacts,
+  address: string,
+): Promise<{ address: string; width: number; height: number }> {
+  const image = new Image();
+  image.src = address;
+  await image.decode();
+  const { naturalWidth: width, naturalHeight: height } = image;
+  if (page.turns === 0) return { address, width, height };
+  const canvas = document.createElement('canvas');
+  [canvas.width, canvas.height] = page.turns % 2 ? [height, width] : [width, height];
+  const context = canvas.getContext('2d');
+  context?.translate(canvas.width / 2, canvas.height / 2);
+  context?.rotate((-page.turns * Math.PI) / 2);
+  context?.drawImage(image, -width / 2, -height / 2);
+  const type = address.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png';
+  return { address: canvas.toDataURL(type, 0.9), width: canvas.width, height: canvas.height };
+}
+
+const withPicture = (element: XfdfElement, text: string) =>
+  withChild(element, 'imagedata', makeElement('imagedata', {}, text));
+
+const hasPictureInside = ({ element }: Mark) =>
+  element.name === 'stamp' &&
+  /^data:|^[A-Za-z0-9+/]/.test(textOf(childNamed(element, 'imagedata')).trim()) &&
+  !/^https?:/i.test(textOf(childNamed(element, 'imagedata')).trim());
+
+/** Puts pictures on pages, and follows them until the service has them. */
+export class StampPlacing {
+  constructor(
+    private readonly bridge: AppBridge,
+    private readonly store: MarkStore,
+    private readonly editor: MarkEditor,
+    private readonly pictures: StampPictures,
+  ) {}
+
+  private get isUploadedFirst() {
+    return this.bridge.road === 'android' && Boolean(this.bridge.properties.value.isImageOnRemoteStorage);
+  }
+
+  async place(picture: PicturePage, { page, point, isSignature }: Placed) {
+    const { address, width, height } = await uprightOn(page, await asDataUrl(picture));
+    const share = isSignature ? 0.32 : 0.45;
+    const scale = Math.min((page.width * share) / width, (page.height * share) / height, 0.75);
+    const [halfWidth, halfHeight] = [(width * scale) / 2, (height * scale) / 2];
+    const inside = (value: number, half: number, start: number, length: number) =>
+      Math.max(start + half, Math.min(start + length - half, value));
+    const x = inside(point.x, halfWidth, page.left, page.width);
+    const y = inside(point.y, halfHeight, page.bottom, page.height);
+    const rect = writeBox([x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight]);
+    const kind = isSignature ? { pdfcoreSignatureStamp: 'YES' } : { pdfcoreImageStamp: 'YES' };
+    const name = newName();
+    const stamp = withCustomData(withPicture(makeElement('stamp', { name, rect }), address), kind);
+    this.pictures.keep(name, address);
+    if (this.isUploadedFirst) this.upload(stamp, address, page);
+    else {
+      if (this.bridge.road === 'ios' && this.bridge.properties.value.documentService === 's3') {
+        this.editor.pendingStamps.add(name);
+      }
+      this.editor.add(stamp, page.key);
+    }
+  }
+
+  private upload(stamp: XfdfElement, address: string, page: PageFacts) {
+    const element = withChild(this.editor.complete(stamp), 'imagedata', undefined);
+    const { name } = element.attributes;
+    this.editor.pendingStamps.add(name);
+    this.pictures.setLoading(name, true);
+    this.store.put(element, page.key);
+    this.tellApp(this.store.get(name) as Mark, address, 0);
+  }
+
+  private tellApp(mark: Mark, address: string, batchSize: number) {
+    this.bridge.emit('onAddNewStamp', {
+      uriStampImage: address,
+      annotId: mark.name,
+      pageNumber: this.store.pageIndexOf(mark) + 1,
+      xfdfCommand: writeMarks('add', [withChild(this.store.forCommand(mark), 'imagedata', undefined)]),
+      migrateSignature: '',
+      totalSignaturesMigrate: batchSize,
+      isMigrateData: batchSize > 0,
+    });
+  }
+
+  /** The service has the picture: the others may know the stamp now. */
+  finishUpload(name: string, address: string, remoteId: string, isMigrated: boolean) {
+    const mark = this.store.get(name);
+    if (!mark) return;
+    const element = withCustomData(withPicture(mark.element, address), { remoteId });
+    this.store.put(withAttributes(element, {}), mark.pageKey);
+    this.editor.pendingStamps.delete(name);
+    this.pictures.setLoading(name, false);
+    if (!isMigrated) this.editor.recordAddition(name);
+    this.editor.export(isMigrated ? 'modify' : 'add', name);
+  }
+
+  /** Pictures that older documents carry inside their commands move into the service's storage, one batch an opening. */
+  migrate() {
+    if (!this.isUploadedFirst) return;
+    const waiting = this.store
+      .all()
+      .filter((mark) => hasPictureInside(mark) && !customData(mark.element).remoteId && this.editor.mayChange(mark));
+    for (const mark of waiting) {
+      const { address } = this.pictures.source(mark.element);
+      if (!address) continue;
+      this.pictures.keep(mark.name, address);
+      this.tellApp(mark, address, waiting.length);
+    }
+  }
+}

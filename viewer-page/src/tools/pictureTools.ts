@@ -1,0 +1,44 @@
+import { normalisePicture } from '../document/pictureFile';
+import type { Notices } from '../Notices';
+import { type PickSource, pickFiles } from '../pickFile';
+import type { Signal } from '../Signal';
+import type { Signatures } from '../stamps/Signatures';
+import type { StampPlacing } from '../stamps/StampPlacing';
+import { createPlacingTool } from './placingTools';
+import type { Hand } from './Tool';
+
+const longestSide = 800;
+
+export interface PictureParts {
+  placing: StampPlacing;
+  signatures: Signatures;
+  notices: Notices;
+  /** Asks where the picture comes from. */
+  request: Signal<((source: PickSource) => void) | undefined>;
+}
+
+export function createStampTool({ placing, notices, request }: PictureParts) {
+  const add = async ({ page, point }: Hand, source: PickSource) => {
+    const [file] = await pickFiles(source, { accept: 'image/*' });
+    if (!file) return;
+    try {
+      await placing.place(await normalisePicture(file, longestSide), { page, point, isSignature: false });
+    } catch {
+      notices.show('This file is not a picture that can be shown');
+    }
+  };
+  return createPlacingTool((hand) => {
+    request.value = (source) => void add(hand, source);
+  });
+}
+
+export function createSignatureTool({ placing, signatures }: PictureParts) {
+  return createPlacingTool(({ page, point }) => {
+    const signature = signatures.chosen.value;
+    if (!signature) return signatures.open();
+    // One touch, one signature: another one is chosen anew.
+    signatures.chosen.value = undefined;
+    const { bytes, ...picture } = signature.picture;
+    void placing.place({ ...picture, bytes: bytes.slice(0) }, { page, point, isSignature: true });
+  });
+}

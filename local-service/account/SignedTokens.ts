@@ -12,7 +12,7 @@ export class SignedTokens {
   }
 
   /** The content, or nothing when the token was not made here or was changed. */
-  read<Content extends object>(token: string): Content | null {
+  read<Content extends object>(token = ''): Content | null {
     const [head, body, given = ''] = token.split('.');
     const expected = Buffer.from(this.signature(`${head}.${body}`));
     const isGenuine = given.length === expected.length && timingSafeEqual(Buffer.from(given), expected);

@@ -20,14 +20,12 @@ test('5,000 documents come page by page, each once, whatever is opened meanwhile
     body: JSON.stringify({ email: 'archive@mailbox.example', documents: 5000 }),
   });
   const app = await running.signIn('archive@mailbox.example');
-  const times: number[] = [];
-  for (let round = 0; round < 7; round += 1) {
-    const start = performance.now();
-    await read(app);
-    times.push(performance.now() - start);
-  }
-  // A tenth of this is usual; the rest is room for a busy machine.
-  expect(Math.min(...times)).toBeLessThan(150);
+  await read(app);
+  const before = process.cpuUsage();
+  for (let round = 0; round < 10; round += 1) await read(app);
+  // Time of the processor, which a busy machine doesn't stretch: an ordinary one needs about 10 ms for a page.
+  const { user, system } = process.cpuUsage(before);
+  expect((user + system) / 10_000).toBeLessThan(100);
 
   const seen: string[] = [];
   for (let cursor: string | undefined, isLast = false; !isLast; ) {

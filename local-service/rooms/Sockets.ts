@@ -74,6 +74,7 @@ export class Sockets {
     try {
       if (plan?.code) throw new Refusal(plan.code, plan.message, plan.statusCode);
       if (!roomEvents[name]) throw new Refusal('not_found', `Nobody listens to ${name}.`);
+      if (!payload || typeof payload !== 'object') throw new Refusal('invalid_input');
       if (!plan?.drop) await roomEvents[name](payload as never, call, connection);
     } catch (error) {
       status = error instanceof Refusal ? error.statusCode : 500;

@@ -1,21 +1,46 @@
 import dayjs from 'dayjs';
 import { isProduction } from '@/platform/configuration';
 import { notificationPermission } from '@/platform/notificationPermission';
-import { setLatestNotificationPermission } from '@/state/app/appSlice';
+import { isIOS } from '@/platform/platformFacts';
+import { setLatestNotificationPermission, setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { dispatch, getState } from './storeAccess';
 
-const PAUSE_AFTER_LATER = isProduction ? 14 * 24 * 60 * 60 * 1000 : 30 * 1000;
+const WAIT = isProduction ? ({ unit: 'day', length: 14 } as const) : ({ unit: 'second', length: 30 } as const);
 
 export const checkNotificationsPermission = () => notificationPermission.check();
+export const requestNotificationsPermission = () => notificationPermission.request();
 
-/** Whether the user should be asked to allow notifications: not again too soon after "Maybe later". */
+/** Whether a prompt may ask for notifications now: prompts keep a distance from each other. */
 export async function checkRequestPermissionNotification() {
-  const status = await checkNotificationsPermission();
   const { latestNotificationPermission, maybeLaterRequestPermissionNoti, lastTimeRequestNoti } = getState().app;
+  const isWaitOver = dayjs().diff(lastTimeRequestNoti, WAIT.unit) >= WAIT.length;
+  const status = await checkNotificationsPermission();
   if (status === 'granted') {
+    // Push messages are subscribed to once this is stored.
     if (latestNotificationPermission !== 'granted') dispatch(setLatestNotificationPermission('granted'));
     return { showRequest: false, status };
   }
-  const isPaused = maybeLaterRequestPermissionNoti && dayjs().diff(lastTimeRequestNoti) < PAUSE_AFTER_LATER;
-  return { showRequest: !isPaused, status };
+  return { showRequest: !maybeLaterRequestPermissionNoti || isWaitOver, status };
+}
+
+/** "Maybe later". */
+export const requestPermissionNotiLater = () => {
+  dispatch(setMaybeLaterRequestPermissionNoti());
+};
+
+async function openSettings() {
+  await notificationPermission.openSettings();
+  return 'openSetting' as const;
+}
+
+/** "Yes, notify me": the system is asked only where it would still show its question. */
+export async function requestPermissionNotiNow() {
+  const { latestNotificationPermission } = getState().app;
+  const status = await checkNotificationsPermission();
+  if (status === 'granted') return 'openPrompt';
+  if (status !== 'denied') return openSettings();
+  if (latestNotificationPermission === 'blocked' && !isIOS) return openSettings();
+  const answer = await requestNotificationsPermission();
+  if (answer === 'blocked') dispatch(setLatestNotificationPermission('blocked'));
+  return answer;
 }

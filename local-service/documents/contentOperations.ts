@@ -1,7 +1,7 @@
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
-import { sampleForm } from '../storage/sampleForm';
+import { sampleForm } from '../storage/samples';
 import { organizationRole, peopleOfDocument } from '../world/access';
 import { newDocument } from '../world/newRecords';
 import type { Person, Place, StoredDocument } from '../world/records';

@@ -1,6 +1,5 @@
 import type { Service } from '../Service';
-import { sampleForm } from '../storage/sampleForm';
-import { samplePdf } from '../storage/samplePdf';
+import { sampleForm, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
 import { newDocument, newFolder, newPerson } from '../world/newRecords';
 import type { GrantedRole, Organization, Person, Place, StoredDocument, Team } from '../world/records';

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
-import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium';
+import type { WrappedPdfiumModule } from '@embedpdf/pdfium';
 import { encodePng } from './png';
 import type { Storage, StoredFile } from './Storage';
 
@@ -9,6 +9,7 @@ let engine: Promise<WrappedPdfiumModule> | undefined;
 
 async function startEngine(): Promise<WrappedPdfiumModule> {
   const wasm = await readFile(createRequire(__filename).resolve('@embedpdf/pdfium/pdfium.wasm'));
+  const { init } = await import('@embedpdf/pdfium');
   const pdfium = await init({ wasmBinary: new Uint8Array(wasm).buffer });
   pdfium.PDFiumExt_Init();
   return pdfium;

@@ -4,6 +4,7 @@ import { DocumentInfo } from '@/documents/DocumentInfoScreen';
 import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
 import { Home } from '@/documents/HomeScreen';
 import { RenameDocument } from '@/documents/RenameDocumentScreen';
+import { FilterFolder } from '@/folders/FilterFolderScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
@@ -38,5 +39,6 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.DOCUMENT_INFO, component: DocumentInfo },
   { name: RouteName.RENAME_DOCUMENT, component: RenameDocument },
   { name: RouteName.DOCUMENT_NOT_FOUND, component: DocumentNotFound },
+  { name: RouteName.FILTER_FOLDER, component: FilterFolder },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

@@ -1,0 +1,65 @@
+import { useContext, useState } from 'react';
+import { getCurrentOrgUser, getTeamSelected } from '@/state/authentication/authenticationSelectors';
+import { FetchType, FilterType } from '@/state/document/documentEnums';
+import { SortStrategy } from '@/state/folder/folderEnums';
+import { getFolderState } from '@/state/folder/folderSelectors';
+import {
+  type FolderSortOptions,
+  getOrganizationFolders,
+  getPersonalFolders,
+  updateFilterFolder,
+} from '@/state/folder/folderSlice';
+import type { FilterFolder } from '@/state/folder/folderState';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+
+const { ASC, DESC } = SortStrategy;
+
+/** The sort keys in the order of their numbers, each with its two orders. */
+export const sortKeys = [
+  {
+    title: FilterType.DateCreated,
+    orderField: 'orderDate',
+    orders: ['Newest', 'Oldest'],
+    options: [{ createdAt: DESC }, { createdAt: ASC }],
+  },
+  { title: FilterType.Name, orderField: 'orderName', orders: ['A-Z', 'Z-A'], options: [{ name: ASC }, { name: DESC }] },
+] as const satisfies {
+  title: FilterType;
+  orderField: keyof FilterFolder;
+  orders: string[];
+  options: FolderSortOptions[];
+}[];
+
+const firstChoice: FilterFolder = { sortBy: 0, orderDate: 0, orderName: 0 };
+
+/** The choice is the screen's own until it is applied. */
+export function useFilterFolder() {
+  const dispatch = useAppDispatch();
+  const { _id: workspaceId, isPersonal } = useAppSelector(getCurrentOrgUser);
+  const teamId = useAppSelector(getTeamSelected)?._id;
+  const { getFolderType: folderType } = useContext(GlobalContext);
+  const [choice, setChoice] = useState(useAppSelector(getFolderState).filterFolder);
+  const sortKey = sortKeys[choice.sortBy];
+  const order = choice[sortKey.orderField];
+
+  const apply = () => {
+    dispatch(updateFilterFolder(choice));
+    const request = { sortOptions: sortKey.options[order], folderType, fetchBehavior: FetchType.Fetch };
+    dispatch(
+      isPersonal ? getPersonalFolders(request) : getOrganizationFolders({ ...request, orgId: workspaceId, teamId }),
+    );
+    NavigationService.goBack();
+  };
+
+  return {
+    sortBy: choice.sortBy,
+    orders: sortKey.orders,
+    order,
+    chooseSortKey: (sortBy: number) => setChoice({ ...choice, sortBy }),
+    chooseOrder: (chosen: number) => setChoice({ ...choice, [sortKey.orderField]: chosen }),
+    reset: () => setChoice(firstChoice),
+    apply,
+  };
+}

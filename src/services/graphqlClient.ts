@@ -42,11 +42,16 @@ const headerLink = (accessToken: string, refreshToken: string, headersOnly: bool
 
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
+/** The client's settings have no place for subscriptions, and the cache would return their records empty. */
+class StorelessClient extends ApolloClient {
+  subscribe = ((options) => super.subscribe({ ...options, fetchPolicy: 'no-cache' })) as ApolloClient['subscribe'];
+}
+
 /**
  * A client for one call with other tokens than the session's, or with none at all. Empty texts mean the session's.
  */
 export const clientCustomHeader = (accessToken: string, refreshToken: string, headersOnly = false) =>
-  new ApolloClient({
+  new StorelessClient({
     cache,
     devtools: { enabled: false },
     queryDeduplication: false,

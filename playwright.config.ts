@@ -12,7 +12,7 @@ export default defineConfig({
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     permissions: ['clipboard-read', 'clipboard-write'],
-    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
+    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
     trace: 'retain-on-failure',
   },
 });

@@ -114,17 +114,18 @@ export function exportPhones() {
 
 const onPath = (name) => spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).stdout.trim();
 
-/** A Chromium for the journeys: from the setting, from the PATH, or from Debian's packages where we may install them. */
+/** A Chromium for the journeys, the one without windows first since it is the lightest: from the setting, from the PATH, or from Debian's packages where we may install them. */
 export function findChromium() {
   const look = () =>
-    process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean);
+    process.env.CHROMIUM ||
+    ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean);
   const found = look();
   if (found) return found;
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     run(
       'Installing Chromium',
       'sh',
-      ['-c', 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y chromium'],
+      ['-c', 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y chromium-headless-shell'],
       {
         quiet: true,
       },

@@ -1,7 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PageFrame, preparePageFrame } from './PageFrame';
-import { removeOldWrittenFiles } from './pageConnection';
 import { engineFrame } from './pdfEngine';
 
 const START_SETTLED_MS = 1500;
@@ -11,7 +10,6 @@ export function PdfEngineFrame() {
   const connection = useSyncExternalStore(engineFrame.subscribe, engineFrame.getConnection);
 
   useEffect(() => {
-    void removeOldWrittenFiles();
     // The first screen goes first.
     const timer = setTimeout(preparePageFrame, START_SETTLED_MS);
     return () => clearTimeout(timer);

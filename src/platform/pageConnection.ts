@@ -11,6 +11,7 @@ import type {
 import { fileStore } from './fileStore';
 import { isIOS } from './platformFacts';
 import { randomId } from './randomId';
+import { temporaryFolder } from './temporaryFolder';
 
 type Services = {
   [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
@@ -23,14 +24,7 @@ interface OpenCall {
   reject(error: Error): void;
 }
 
-const WRITTEN_FILES = `${fileStore.cacheDirectory}viewer-page/`;
-
-/** Those of earlier days: another tab may still be using its own. */
-export async function removeOldWrittenFiles() {
-  const yesterday = Date.now() - 24 * 60 * 60 * 1000;
-  const files = await fileStore.list(WRITTEN_FILES);
-  await Promise.all(files.filter((file) => file.modifiedAt < yesterday).map((file) => fileStore.remove(file.uri)));
-}
+const WRITTEN_FILES = `${temporaryFolder}viewer-page/`;
 
 const isPageFile = (value: unknown): value is PageFile =>
   typeof value === 'object' && value !== null && (value as PageFile).kind === 'file';

@@ -107,6 +107,3 @@ export async function recoverPDFFile({ uri }: { uri: string }) {
   const repaired = await askEngine('repairFile', await readFile(uri));
   await fileStore.move(repaired, uri);
 }
-
-/** The path of the file to upload. The service prepares files for fast opening itself, so it is the same one. */
-export const createLinearized = async (path: string, _password: string) => path;

@@ -1,7 +1,6 @@
 import { cloudHosts } from '@/platform/configuration';
 import { type FormFile, fileStore } from '@/platform/fileStore';
 import {
-  createLinearized,
   decryptPDF,
   generateThumbnail,
   isPDFRequiredPassword,
@@ -14,8 +13,6 @@ import {
 export const ThumbnailGenerator = { generate: generateThumbnail };
 
 export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, loadDocumentImage };
-
-export const InitWithLinearized = { create: createLinearized };
 
 export const PDFRecoveryService = { recoverPDFFile };
 

@@ -4,6 +4,7 @@ import { enableScreens } from 'react-native-screens';
 import { orientation } from '@/platform/orientation';
 import { isIOS, isTablet } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
+import { emptyTemporaryFolder } from '@/platform/temporaryFolder';
 import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
@@ -29,6 +30,7 @@ export function startUp() {
   console.log = () => {};
 
   settleOrientation().catch(() => {});
+  emptyTemporaryFolder().catch(() => {});
   setUpXfdfToolkit({
     getCurrentEmail: () => getState().authentication.currentUser.email,
     reportError: Crashlog.reportError,

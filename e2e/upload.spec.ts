@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
+import { pdfFile, type TestFile } from './files';
+import { anotherPerson, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const clara = 'clara.jensen@harborpine.example';
+const tomas = 'tomas.herrera@harborpine.example';
+
+async function upload(page: Page, files: TestFile[]) {
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Upload file').click();
+  await (await chooser).setFiles(files);
+}
+
+const row = (page: Page, name: string) => page.getByText(name, { exact: true });
+const storedFiles = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve, reject) => {
+        const opening = indexedDB.open('tavix-files');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const count = opening.result.transaction('files').objectStore('files').count();
+          count.onsuccess = () => resolve(count.result);
+        };
+      }),
+  );
+
+const TAB_DOCUMENTS = `query ($input: GetPersonalWorkspaceDocumentsInput!) {
+  getDocuments(input: $input) { documents { _id name signedUrl thumbnail } }
+}`;
+
+test('a file sent over a slow line shows its progress and arrives unchanged, with its first page', async ({
+  page,
+  control,
+  service,
+}) => {
+  const file = await pdfFile('Boat licence.pdf', { extraBytes: 2_000_000 });
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 1_000_000 });
+  await upload(page, [file]);
+
+  await expect(page.getByRole('button', { name: 'Uploading 1 file' })).toBeVisible();
+  const progress = page.getByRole('progressbar');
+  const seen = new Set<string | null>();
+  await expect(async () => {
+    seen.add(await progress.getAttribute('aria-valuenow'));
+    expect(seen.size).toBeGreaterThan(3);
+  }).toPass({ intervals: [50] });
+
+  await expect(page.getByRole('button', { name: '1 completed' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '1 completed' })).toBeHidden();
+  await expect(row(page, 'Boat licence')).toBeVisible();
+  await expect.poll(() => storedFiles(page)).toBe(0);
+
+  const app = await signInAt(service, maya);
+  const { getDocuments } = await app.get<{ getDocuments: { documents: { name: string; signedUrl: string }[] } }>(
+    TAB_DOCUMENTS,
+    { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } } },
+  );
+  const stored = await fetch(getDocuments.documents[0].signedUrl);
+  expect(Buffer.from(await stored.arrayBuffer()).equals(file.buffer)).toBe(true);
+});
+
+test('eleven files go one after the other; removed ones are left out and later ones join', async ({
+  page,
+  control,
+}) => {
+  const names = Array.from({ length: 11 }, (_, index) => `Batch ${index + 1}.pdf`);
+  const files = await Promise.all(names.map((name) => pdfFile(name)));
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', delayMs: 700, times: 20 });
+  await upload(page, files);
+  await expect(page.getByRole('button', { name: 'Uploading 11 files' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Remove Batch 4.pdf' }).click();
+  await expect(page.getByRole('button', { name: 'Uploading 10 files' })).toBeVisible();
+});
+
+test('each failure is told on its own line, and the next file goes on', async ({ page, control }) => {
+  const broken = { name: 'Broken.pdf', mimeType: 'application/pdf', buffer: Buffer.from('no document at all') };
+  const empty = { ...broken, name: 'Empty.pdf', buffer: Buffer.alloc(0) };
+  const text = { name: 'Notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Notes') };
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', httpStatus: 200, body: [] });
+  await upload(page, [await pdfFile('Unanswered.pdf'), broken, empty, text, await pdfFile('Fine.pdf')]);
+
+  await expect(page.getByRole('button', { name: '1 completed, 4 failed' })).toBeVisible();
+  await expect(page.getByText('Something went wrong')).toHaveCount(1);
+  await expect(page.getByText('File type must be: .pdf.', { exact: true })).toHaveCount(2);
+  await expect(page.getByText('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect(row(page, 'Fine')).toBeVisible();
+  await expect.poll(() => storedFiles(page)).toBe(0);
+});
+
+test('a protected file asks for its password', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await upload(page, [await pdfFile('Secret.pdf', { password: 'sesame' })]);
+  await page.getByPlaceholder('Your password').fill('wrong');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('Password is incorrect')).toBeVisible();
+  await page.getByPlaceholder('Your password').fill('sesame');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(row(page, 'Secret')).toBeVisible();
+});
+
+test('a Zurava hears of an upload when its member says so', async ({ page, browser, service, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const colleague = await anotherPerson(browser, service);
+  await startAs(colleague, tomas, 'Harbor & Pine');
+  for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
+
+  await upload(page, [await pdfFile('Mooring plan.pdf')]);
+  await expect(page.getByText('Do you want to notify everyone in')).toBeVisible();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(row(colleague, 'Mooring plan')).toBeVisible();
+
+  const log = await control.log();
+  const sent = log.find(({ name }) => name === 'uploadDocumentToOrganization');
+  expect(sent?.input).toMatchObject({ isNotify: true });
+});

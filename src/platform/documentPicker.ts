@@ -1,0 +1,13 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import type { PickFiles } from './documentPicker.types';
+
+export const pickFiles: PickFiles = async (mimeTypes) => {
+  const picked = await getDocumentAsync({ type: mimeTypes, multiple: true, copyToCacheDirectory: true });
+  return (picked.assets ?? []).map(({ uri, name, mimeType = '', size = 0 }) => ({
+    uri,
+    fileCopyUri: uri,
+    name,
+    type: mimeType,
+    size,
+  }));
+};

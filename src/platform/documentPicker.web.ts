@@ -1,0 +1,35 @@
+import type { PickFiles } from './documentPicker.types';
+import { fileStore } from './fileStore';
+import { randomId } from './randomId';
+import { temporaryFolder } from './temporaryFolder';
+
+function chooseFiles(accept: string): Promise<File[]> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.multiple = true;
+    input.accept = accept;
+    input.style.display = 'none';
+    const finish = (files: File[]) => {
+      input.remove();
+      resolve(files);
+    };
+    input.addEventListener('change', () => finish([...(input.files ?? [])]));
+    input.addEventListener('cancel', () => finish([]));
+    // Some browsers open the picker only for an input that is part of the page.
+    document.body.append(input);
+    input.click();
+  });
+}
+
+/** A chosen file is readable only while this page lives, so the app takes its own copy at once. */
+export const pickFiles: PickFiles = async (mimeTypes) => {
+  const files = await chooseFiles(mimeTypes.join(','));
+  return Promise.all(
+    files.map(async (file) => {
+      const uri = `${temporaryFolder}${randomId()}`;
+      await fileStore.write(uri, file);
+      return { uri, fileCopyUri: uri, name: file.name, type: file.type, size: file.size };
+    }),
+  );
+};

@@ -1,0 +1,7 @@
+import { fileStore } from './fileStore';
+
+/** For files that nobody wants after this run: picked copies, thumbnails, scaled pictures. */
+export const temporaryFolder = `${fileStore.cacheDirectory}temporary/`;
+
+/** At start: removes what an interrupted run left. */
+export const emptyTemporaryFolder = () => fileStore.remove(temporaryFolder);

@@ -1,0 +1,24 @@
+import { fileStore } from './fileStore';
+import { randomId } from './randomId';
+
+const TAB_KEY = 'tavix:tab';
+const LONGEST_UPLOAD = 24 * 60 * 60 * 1000;
+
+/** Tabs share one file store, and another tab may still be sending its files: each has a folder of its own. */
+function readTab() {
+  const tab = window.sessionStorage.getItem(TAB_KEY) ?? randomId();
+  window.sessionStorage.setItem(TAB_KEY, tab);
+  return tab;
+}
+
+const everyTab = `${fileStore.cacheDirectory}temporary/`;
+
+export const temporaryFolder = `${everyTab}${readTab()}/`;
+
+export async function emptyTemporaryFolder() {
+  await fileStore.remove(temporaryFolder);
+  const forgotten = (await fileStore.list(everyTab)).filter(
+    ({ modifiedAt }) => Date.now() - modifiedAt > LONGEST_UPLOAD,
+  );
+  await Promise.all(forgotten.map(({ uri }) => fileStore.remove(uri)));
+}

@@ -1,0 +1,110 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import { Animated, Pressable, StyleSheet, type View } from 'react-native';
+import { isAndroid, isTablet } from '@/platform/platformFacts';
+import { getCurrentScreenState, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { TAB_BAR_HEIGHT } from '@/ui/components/tabBarHeight';
+import { GlobalContext } from '@/ui/globalContext';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { motionTime } from '@/ui/theme/motion';
+import { Shadows } from '@/ui/theme/shadows';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { UploadAction } from './UploadAction';
+import { DURATION } from './useUploadAction';
+
+const UPLOAD_LISTS: DocumentFilterTypes[] = [
+  DocumentFilterTypes.MyDocument,
+  DocumentFilterTypes.Zurava,
+  DocumentFilterTypes.Team,
+];
+const UPLOAD_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.FOLDER_DOCUMENT_LIST];
+
+/** Only where a new document has a place to go. */
+function useIsUploadPossible() {
+  const userId = useAppSelector(getCurrentUserId);
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const requiredUpdate = useAppSelector(getRequiredUpdateState);
+  const currentScreen = useAppSelector(getCurrentScreenState);
+  const { currentDocType } = useContext(GlobalContext);
+  const isHiddenApp = useAppStateChange() === AppStateStatus.background && isAndroid;
+  return (
+    !!userId &&
+    hasWorkspace &&
+    requiredUpdate === false &&
+    !isHiddenApp &&
+    UPLOAD_LISTS.includes(currentDocType) &&
+    UPLOAD_SCREENS.includes(currentScreen ?? '')
+  );
+}
+
+/** The round upload button above the tab bar. */
+export function BottomTabBarFloatButton() {
+  const isUploadPossible = useIsUploadPossible();
+  const [showPopover, setShowPopover] = useState(false);
+  const [openness] = useState(() => new Animated.Value(0));
+  const menu = useRef<{ open(): void }>(null);
+  const button = useRef<View>(null);
+
+  useEffect(() => {
+    const duration = motionTime(DURATION);
+    // The colours can't be driven natively.
+    Animated.timing(openness, { toValue: showPopover ? 1 : 0, duration, useNativeDriver: false }).start();
+  }, [openness, showPopover]);
+
+  if (!isUploadPossible) return null;
+  const follow = (inputRange: number[], outputRange: number[] | string[]) =>
+    openness.interpolate({ inputRange, outputRange: outputRange as string[] });
+  const uploadIcon = {
+    opacity: follow([0, 0.8, 1], [1, 1, 0]),
+    transform: [
+      { translateY: follow([0, 0.15, 0.5, 0.75, 1], [0, -8, 16, -8, -16]) },
+      { scale: follow([0, 0.8, 1], [1, 1, 0]) },
+    ],
+  };
+  const closeIcon = {
+    opacity: follow([0, 0.7, 1], [0, 0, 1]),
+    transform: [{ translateY: follow([0, 0.7, 1], [30, 30, 0]) }, { scale: follow([0, 0.7, 1], [0, 0, 1]) }],
+  };
+  return (
+    <>
+      {isAndroid && isTablet() && (
+        <Animated.View
+          style={[styles.backdrop, { backgroundColor: follow([0, 1], ['rgba(16,45,66,0)', Colors.NEUTRAL]) }]}
+        />
+      )}
+      <Pressable
+        ref={button}
+        onPress={() => menu.current?.open()}
+        accessibilityRole="button"
+        accessibilityLabel="Upload"
+        style={styles.place}
+      >
+        <Animated.View
+          style={[
+            styles.button,
+            { backgroundColor: follow([0, 0.5, 1], [Colors.PRIMARY, Colors.PRIMARY_70, Colors.PRIMARY]) },
+          ]}
+        >
+          <Animated.View style={[styles.icon, uploadIcon]}>
+            <Icon name="basic-upload" size={32} color={Colors.WHITE} />
+          </Animated.View>
+          <Animated.View style={[styles.icon, closeIcon]}>
+            <Icon name="basic-close" size={32} color={Colors.WHITE} />
+          </Animated.View>
+        </Animated.View>
+      </Pressable>
+      <UploadAction ref={menu} refTouch={button} showPopover={showPopover} setShowPopover={setShowPopover} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, opacity: 0.7, pointerEvents: 'none' },
+  place: { position: 'absolute', right: isTablet() ? 32 : 24, bottom: TAB_BAR_HEIGHT + 24 },
+  button: { width: 64, height: 64, borderRadius: 32, ...Shadows.darkShadow },
+  icon: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+});

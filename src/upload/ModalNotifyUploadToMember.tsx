@@ -1,0 +1,91 @@
+import { useImperativeHandle, useState } from 'react';
+import { Image, StyleSheet } from 'react-native';
+import {
+  ModalNotifyUploadToMemberRef,
+  type NotifyUploadAnswers,
+} from '@/services/dialogs/modalNotifyUploadToMemberService';
+import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { useAppSelector } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { CheckBox } from '@/ui/components/CheckBox';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+/** Larger Zuravas tell only those who run them. */
+const MOST_MEMBERS_TOLD = 20;
+
+/** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
+export function ModalNotifyUploadToMember() {
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const [answers, setAnswers] = useState<NotifyUploadAnswers>();
+  const [isVisible, setIsVisible] = useState(false);
+  const [isTicked, setIsTicked] = useState(false);
+
+  useImperativeHandle(
+    ModalNotifyUploadToMemberRef,
+    () => ({
+      show(asked) {
+        // The first of two questions at once counts as declined: it must not wait for ever.
+        setAnswers((earlier) => {
+          earlier?.onPressNo();
+          return asked;
+        });
+        setIsTicked(false);
+        setIsVisible(true);
+      },
+    }),
+    [],
+  );
+
+  const answer = (isYes: boolean) => {
+    if (isYes) answers?.onPressYes();
+    else answers?.onPressNo();
+    setAnswers(undefined);
+    setIsVisible(false);
+    if (isYes && isTicked) LocalStorageService.save(StorageKey.notifyUploadOrg, true);
+  };
+
+  const isSmall = (organization?.totalMember ?? 0) <= MOST_MEMBERS_TOLD;
+  return (
+    <Modal
+      isVisible={isVisible}
+      fullscreen
+      animationInTiming={150}
+      animationOutTiming={150}
+      accessibilityLabel="Notify"
+    >
+      <ContainerModal>
+        <Image source={ImageAssets.TOAST_INFO} style={styles.picture} />
+        <Text type="body1" center>
+          Notify
+        </Text>
+        <Text center style={styles.question}>
+          {isSmall ? 'Do you want to notify everyone in ' : 'Do you want to notify Zurava Owner and Admin in '}
+          <Text bold>{organization?.name}</Text>
+          {' about your upload? This document will be saved at Tavix Storage.'}
+        </Text>
+        <CheckBox
+          value={isTicked}
+          onChange={setIsTicked}
+          label="Do not show again"
+          checkBoxSize={20}
+          iconSize={20}
+          style={styles.checkBox}
+        />
+        <Button label="Yes" onPress={() => answer(true)} />
+        <Button type="secondary" label="No" onPress={() => answer(false)} style={styles.no} />
+      </ContainerModal>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: 56, height: 56, alignSelf: 'center', marginBottom: 26 },
+  question: { marginTop: 8 },
+  checkBox: { marginVertical: 24, padding: 12, backgroundColor: Colors.SECONDARY_OPACITY(0.7) },
+  no: { marginTop: 16 },
+});

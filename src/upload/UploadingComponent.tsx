@@ -1,0 +1,35 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import { Layer } from '@/ui/dialogs/LayerHost';
+import { UploadingContext } from './UploadingContext';
+import { UploadingSheet } from './UploadingSheet';
+
+const SHOW_DELAY = 100;
+const DONE_DELAY = 1000;
+
+/** The sheet of the upload queue: there from the first file until everything is done or the person closes it. */
+export function UploadingComponent() {
+  const uploading = useContext(UploadingContext);
+  const { entries, clearAllStack } = uploading;
+  const [isShown, setIsShown] = useState(false);
+  const hasEntries = entries.length > 0;
+  const isAllDone = hasEntries && entries.every(({ state }) => state === 'succeeded');
+  const clear = useRef(clearAllStack);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setIsShown(hasEntries), hasEntries ? SHOW_DELAY : 0);
+    return () => clearTimeout(timer);
+  }, [hasEntries]);
+
+  useEffect(() => {
+    if (!isAllDone) return;
+    const timer = setTimeout(clear.current, DONE_DELAY);
+    return () => clearTimeout(timer);
+  }, [isAllDone]);
+
+  if (!isShown || !hasEntries) return null;
+  return (
+    <Layer>
+      <UploadingSheet {...uploading} isAllDone={isAllDone} />
+    </Layer>
+  );
+}

@@ -1,0 +1,65 @@
+import {
+  createContext,
+  type ReactNode,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { fileStore } from '@/platform/fileStore';
+import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { UploadComponentRef } from './uploadComponentRef';
+import { uploadFile } from './uploadPipeline';
+import { type UploadEntry, UploadQueue } from './uploadQueue';
+
+interface Uploading {
+  entries: readonly UploadEntry[];
+  /** Position of the current entry; the number of entries once all are finished. */
+  documentIndexUploading: number;
+  removeFileFromStack: (id: string) => void;
+  clearAllStack: () => void;
+}
+
+const nothing = () => {};
+
+export const UploadingContext = createContext<Uploading>({
+  entries: [],
+  documentIndexUploading: 0,
+  removeFileFromStack: nothing,
+  clearAllStack: nothing,
+});
+
+/** What was chosen or drawn for an upload lies in the app's cache; a file of the person's own is never touched. */
+function removeLocalCopies({ file, thumbnail }: UploadEntry) {
+  for (const uri of new Set([file.uri, file.fileCopyUri, thumbnail])) {
+    if (uri?.startsWith(fileStore.cacheDirectory)) fileStore.remove(uri).catch(nothing);
+  }
+}
+
+/** Holds the upload queue for the life of the app. */
+export function UploadingContextProvider({ children }: { children: ReactNode }) {
+  const dispatch = useAppDispatch();
+  const [queue] = useState(() => new UploadQueue(uploadFile, removeLocalCopies));
+  const entries = useSyncExternalStore(queue.subscribe, queue.getEntries);
+  useImperativeHandle(UploadComponentRef, () => ({ addFilesToStack: queue.add }), [queue]);
+
+  const firstUnfinished = entries.findIndex(({ state }) => state === 'waiting' || state === 'uploading');
+  const isRunning = firstUnfinished >= 0;
+  // While it is set, new documents of the list on screen are held back and arrive in small batches.
+  useEffect(() => {
+    dispatch(setUploadingDocument(isRunning));
+  }, [dispatch, isRunning]);
+
+  const uploading = useMemo(
+    () => ({
+      entries,
+      documentIndexUploading: isRunning ? firstUnfinished : entries.length,
+      removeFileFromStack: queue.remove,
+      clearAllStack: queue.clearFinished,
+    }),
+    [entries, isRunning, firstUnfinished, queue],
+  );
+  return <UploadingContext.Provider value={uploading}>{children}</UploadingContext.Provider>;
+}

@@ -1,0 +1,90 @@
+import { memo, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { fileStore } from '@/platform/fileStore';
+import { convertSize } from '@/services/fileNames';
+import { ImageWithDefault } from '@/ui/components/ImageWithDefault';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { UploadingProgressBar } from './UploadingProgressBar';
+import type { UploadEntry } from './uploadQueue';
+
+export const UPLOAD_HEIGHT_ITEM = 48;
+
+function usePictureAddress(uri?: string) {
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    let isCurrent = true;
+    if (uri) {
+      fileStore.imageAddress(uri).then(
+        (found) => isCurrent && setAddress(found),
+        () => {},
+      );
+    }
+    return () => {
+      isCurrent = false;
+    };
+  }, [uri]);
+  return address;
+}
+
+function Status({ file, state, progress, failure }: UploadEntry) {
+  if (state === 'succeeded') return <Text type="caption_normal">{convertSize(progress.total)}</Text>;
+  if (state === 'failed') {
+    return (
+      <Text type="caption_normal" color={Colors.ERROR} numberOfLines={2} accessibilityRole="alert">
+        {file.errorMessage || failure}
+      </Text>
+    );
+  }
+  return state === 'uploading' ? (
+    <UploadingProgressBar {...progress} />
+  ) : (
+    <Text type="caption_normal" gray>
+      Compressing...
+    </Text>
+  );
+}
+
+interface UploadingItemProps {
+  entry: UploadEntry;
+  onRemove: (id: string) => void;
+}
+
+export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: UploadingItemProps) {
+  const { file, state, progress, thumbnail } = entry;
+  const picture = usePictureAddress(thumbnail);
+  const isSent = state === 'uploading' && progress.loaded >= progress.total;
+  return (
+    <View style={styles.line}>
+      <ImageWithDefault source={{ uri: picture }} defaultSource={ImageAssets.THUMBNAIL_PDF} style={styles.picture} />
+      <View style={styles.middle}>
+        <Text type="body2_medium" numberOfLines={1}>
+          {file.name}
+        </Text>
+        <Status {...entry} />
+      </View>
+      {state === 'succeeded' && <Icon name="basic-check-secondary-60" color={Colors.SUCCESS_60} />}
+      {state === 'failed' && <Icon name="basic-error-red" color={Colors.ERROR} />}
+      {(state === 'waiting' || state === 'uploading') && (
+        <ScaleTouchable
+          onPress={() => onRemove(file.id)}
+          disabled={isSent}
+          style={isSent && styles.dimmed}
+          accessibilityLabel={`Remove ${file.name}`}
+        >
+          <Icon name="basic-cancel-upload-document" />
+        </ScaleTouchable>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  line: { height: UPLOAD_HEIGHT_ITEM, flexDirection: 'row', alignItems: 'center' },
+  picture: { width: 44, height: 44, borderRadius: 4 },
+  middle: { flex: 1, marginHorizontal: 12 },
+  dimmed: { opacity: 0.4 },
+});

@@ -1,0 +1,55 @@
+import { decryptPDF, isPDFRequiredPassword } from '@/platform/pdfEngine';
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { extractError } from '@/services/extractError';
+import { convertMimeTypeToLowerCase } from '@/services/fileNames';
+
+export interface PasswordCheckResult {
+  isUnlockSuccess: boolean;
+  password: string;
+  /** Where the opened file lies from now on. */
+  localUrl: string;
+  errorMessage?: string;
+  isPDFCorrupted?: boolean;
+}
+
+/** What the engine says of a file that no password will open. */
+const DAMAGED_FILE_TEXTS = [
+  'PDF CORRUPTED',
+  'Encrypted files are not supported at this time',
+  'PDF header not found. The file is not a valid PDF document',
+  'The document is encrypted. The correct password has to be provided to open the document',
+];
+
+async function testAgain(localUrl: string, password: string): Promise<PasswordCheckResult> {
+  try {
+    return { isUnlockSuccess: await decryptPDF(localUrl, password), password, localUrl };
+  } catch {
+    ToastService.error({ msg: 'Error when decrypt PDF' });
+    return { isUnlockSuccess: false, password: '', localUrl };
+  }
+}
+
+/** Whether a file can be opened; asks for its password where one is missing. Never fails. */
+export async function checkPasswordPDF(file: {
+  uri: string;
+  mimeType: string;
+  passwordInit?: string;
+}): Promise<PasswordCheckResult> {
+  try {
+    const { requiredPassword, url } = await isPDFRequiredPassword(file.uri, convertMimeTypeToLowerCase(file.mimeType));
+    if (!requiredPassword) return { isUnlockSuccess: true, password: '', localUrl: url };
+    if (file.passwordInit && (await decryptPDF(url, file.passwordInit))) {
+      return { isUnlockSuccess: true, password: file.passwordInit, localUrl: url };
+    }
+    const password = await ModalDecryptService.show({ pathString: url });
+    return password ? await testAgain(url, password) : { isUnlockSuccess: false, password: '', localUrl: url };
+  } catch (error) {
+    const { message } = extractError(error);
+    const isPDFCorrupted = DAMAGED_FILE_TEXTS.some((text) => message.includes(text));
+    const failure = { isUnlockSuccess: false, password: '', localUrl: '' };
+    return isPDFCorrupted
+      ? { ...failure, errorMessage: 'Invalid file format', isPDFCorrupted }
+      : { ...failure, errorMessage: '' };
+  }
+}

@@ -1,0 +1,27 @@
+import { pickFiles } from '@/platform/documentPicker';
+import type { PickedFile } from '@/platform/documentPicker.types';
+import { resizeImage } from '@/platform/imageResizer';
+import { isAndroid, isBrowser } from '@/platform/platformFacts';
+import { randomId } from '@/platform/randomId';
+import { convertMimeTypeToLowerCase, formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
+
+/** Android cameras write pictures far larger than any document needs. */
+const LARGE_PICTURE_MB = 1.5;
+const LARGE_PICTURE_BOX = { maxWidth: 1920, maxHeight: 1080 };
+
+async function formatFilePickFromLocal(picked: PickedFile) {
+  const file = { id: randomId(), ...picked };
+  if (isAndroid && !isBrowser && isImage(file.type) && formatToMb(file.size) > LARGE_PICTURE_MB) {
+    const format = convertMimeTypeToLowerCase(file.type) === 'png' ? 'png' : 'jpeg';
+    const scaled = await resizeImage({ uri: file.uri, ...LARGE_PICTURE_BOX, format, quality: 100 });
+    Object.assign(file, { uri: scaled.uri, fileCopyUri: scaled.uri, size: scaled.size });
+  }
+  if (isAndroid && /jpg/i.test(file.type)) file.type = 'image/jpeg';
+  return file;
+}
+
+/** The chosen files in the picker's order, ready for the queue; none when the person changed their mind. */
+export async function pickFilesFromLocal() {
+  const picked = await pickFiles(['application/pdf', 'image/*', ...getArrayFilesOffice()]);
+  return Promise.all(picked.map(formatFilePickFromLocal));
+}

@@ -1,0 +1,47 @@
+import { getPresignedUrlForUploadDoc } from '@/documents/documentsApi';
+import { fileStore } from '@/platform/fileStore';
+import { resizeImage } from '@/platform/imageResizer';
+import { apiEndpoint } from '@/services/endpoints';
+import { api } from '@/services/restClient';
+
+const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
+
+/** Streams a local file to a signed storage address; the caller judges the status. */
+export const uploadFileToS3 = (address: string, localPath: string, contentType?: string) =>
+  fileStore.putFile(address, localPath, contentType ? { 'Content-Type': contentType } : {});
+
+export interface EditedFile {
+  thumbnailPath: string;
+  thumbnailRemoteId: string;
+  documentPath: string;
+  documentMimeType: string;
+  remoteId: string;
+}
+
+/** Puts an edited file and its thumbnail into storage; the answer's `encodedUploadData` then makes them count. */
+export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
+  const format = file.thumbnailPath.endsWith('.png') ? 'png' : 'jpeg';
+  const thumbnailMimeType = `image/${format}`;
+  const addresses = await getPresignedUrlForUploadDoc({
+    thumbnailMimeType,
+    documentMimeType: file.documentMimeType,
+    thumbnailKey: file.thumbnailRemoteId,
+    documentKey: file.remoteId,
+  });
+  if (!addresses) throw new Error('Empty response');
+
+  const thumbnail = await resizeImage({ uri: file.thumbnailPath, format, ...STORED_THUMBNAIL });
+  try {
+    if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
+    if (addresses.document?.url) {
+      const { status } = await uploadFileToS3(addresses.document.url, file.documentPath, file.documentMimeType);
+      if (status !== 200) throw new Error('Upload document failed');
+    }
+    return addresses;
+  } finally {
+    await fileStore.remove(thumbnail.uri).catch(() => {});
+  }
+}
+
+export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string }) =>
+  api.post(apiEndpoint.document.syncFileS3V2, body, { headers: { 'Content-Type': 'application/json' } });

@@ -1,0 +1,32 @@
+import { fileStore } from '@/platform/fileStore';
+import { resizeImage } from '@/platform/imageResizer';
+import { copyPackagedPicture } from '@/platform/packagedPicture';
+import { generateThumbnail } from '@/platform/pdfEngine';
+import { convertMimeType, isImage, isOfficeFile, isPdfFile } from '@/services/fileNames';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import type { LocalFileRecord } from './uploadStackItem';
+
+const THUMBNAIL = { maxWidth: 200, maxHeight: 200, quality: 100, format: 'jpeg' } as const;
+
+/** Nothing on the device draws office files: a sheet of paper stands for their first page. */
+async function drawPlaceholder() {
+  const picture = await copyPackagedPicture(ImageAssets.DOCUMENT_THUMBNAIL as number);
+  try {
+    return await resizeImage({ uri: picture, ...THUMBNAIL });
+  } finally {
+    await fileStore.remove(picture);
+  }
+}
+
+function draw(path: string, type: string, password: string): Promise<{ uri: string; size?: number }> {
+  if (isPdfFile(type)) return generateThumbnail(path, password, type);
+  if (isOfficeFile(type)) return drawPlaceholder();
+  if (isImage(type)) return resizeImage({ uri: path, ...THUMBNAIL });
+  throw new Error('File is not supported.');
+}
+
+/** A small picture of a file's first page, or of the picture that the file is. */
+export async function thumbnailGenerator(path: string, mimeType: string, password = ''): Promise<LocalFileRecord> {
+  const { uri, size } = await draw(path, convertMimeType(mimeType), password);
+  return { uri, size, name: 'thumbnail.jpg', type: 'image/jpeg' };
+}

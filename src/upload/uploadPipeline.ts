@@ -1,0 +1,139 @@
+import { fileStore } from '@/platform/fileStore';
+import { randomId } from '@/platform/randomId';
+import { temporaryFolder } from '@/platform/temporaryFolder';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import {
+  canBeUpload,
+  convertMimeTypeToLowerCase,
+  formatToMb,
+  getNameWithoutTypeFile,
+  getUploadErrorMessage,
+  isImage,
+  UploadFileErrorMessageType,
+} from '@/services/fileNames';
+import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { checkPasswordPDF } from './checkPasswordPDF';
+import { thumbnailGenerator } from './thumbnailGenerator';
+import { MAXIMUM_FILE_SIZE } from './uploadConstants';
+import type { UploadCallbacks } from './uploadQueue';
+import type { UploadStackItem } from './uploadStackItem';
+import { type UploadAnswer, type UploadRootField, uploadToServer } from './uploadToServer';
+
+const DEFAULT_TEXT = 'Something went wrong';
+
+interface Destination {
+  isTeamUpload?: boolean;
+  isMyDocsInZurava?: boolean;
+  isZurava?: boolean;
+  rootField: UploadRootField;
+  tracked: string;
+}
+
+function findDestination({ currentDocType, userInfo }: UploadStackItem): Destination {
+  if (currentDocType === DocumentFilterTypes.Team) {
+    return { isTeamUpload: true, rootField: 'uploadDocumentToOrgTeam', tracked: 'team' };
+  }
+  if (!userInfo.isPersonal && currentDocType === DocumentFilterTypes.Zurava) {
+    return { isZurava: true, rootField: 'uploadDocumentToOrganization', tracked: 'zurava' };
+  }
+  if (!userInfo.isPersonal && currentDocType === DocumentFilterTypes.MyDocument) {
+    return { isMyDocsInZurava: true, rootField: 'uploadDocumentToPersonal', tracked: 'myDocuments' };
+  }
+  return { rootField: 'uploadDocumentToPersonal', tracked: 'personal' };
+}
+
+/** Some native readers stumble over special characters in an address: such a file is read from a copy with a plain one. */
+async function copyAwayFromSpecialName({ uri, name, type }: UploadStackItem) {
+  const isInAddress = uri.includes(name) || uri.includes(encodeURIComponent(name)) || uri.includes(encodeURI(name));
+  if (!isInAddress || getNameWithoutTypeFile(name).search(SPECIAL_CHARACTER_REGEX) < 0) return undefined;
+  const copy = `${temporaryFolder}${randomId()}.${convertMimeTypeToLowerCase(type)}`;
+  await fileStore.copy(uri, copy);
+  return copy;
+}
+
+/** Refuses what can't be uploaded, and finds the password of a protected file. */
+async function unlock(file: UploadStackItem, password: string) {
+  if (!canBeUpload(file.type)) {
+    throw new Error('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
+  }
+  if (file.size === undefined || formatToMb(file.size) > MAXIMUM_FILE_SIZE) {
+    throw new Error(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
+  }
+  if (isImage(file.type)) return password;
+
+  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, passwordInit: password });
+  if (!check.isUnlockSuccess) {
+    throw new Error(
+      check.errorMessage === 'Invalid file format'
+        ? 'File type must be: .pdf.'
+        : 'Please try to upload the document again.',
+    );
+  }
+  return check.password;
+}
+
+function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) {
+  const code = data?.errors?.[0]?.extensions?.code;
+  if (code === ERROR_CODE.TOO_MANY_REQUESTS || code === ERROR_CODE.UNPROCESSABLE_ERROR) throw new Error(code);
+  const document = data?.data?.[rootField];
+  if ((status !== 200 && status !== 201) || data?.errors?.length || !document?._id) {
+    throw new Error(DEFAULT_TEXT);
+  }
+  return document;
+}
+
+function failureText(failure: unknown) {
+  const { code, message } = extractError(failure);
+  return [code, message].includes(ERROR_CODE.TOO_MANY_REQUESTS)
+    ? getUploadErrorMessage(UploadFileErrorMessageType.DAILY_DOCUMENT_UPLOAD)
+    : message || DEFAULT_TEXT;
+}
+
+/** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
+export async function uploadFile(given: UploadStackItem, callbacks: UploadCallbacks, givenPassword = '') {
+  let copy: string | undefined;
+  try {
+    copy = await copyAwayFromSpecialName(given);
+    const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
+    const password = await unlock(file, givenPassword);
+
+    const thumbnail = await thumbnailGenerator(file.uri, file.type, password);
+    callbacks.setThumbnail(thumbnail.uri);
+
+    if (file.type === 'image/jpg') file.type = 'image/jpeg';
+
+    const destination = findDestination(file);
+    const { isTeamUpload, isMyDocsInZurava, isZurava } = destination;
+    const answer = await uploadToServer({
+      file,
+      thumbnail,
+      clientId: file.userInfo.userId,
+      orgId: file.orgId,
+      folderId: file.folderId,
+      teamId: file.teamId,
+      isTeamUpload,
+      isMyDocsInZurava,
+      isZurava,
+      onUploadProgress: ({ loaded, total }) => callbacks.updateProgressBar({ loaded, total: total ?? loaded }),
+      setCancelTokenSource: callbacks.setCancelTokenSource,
+    });
+    const document = readAnswer(answer, destination);
+    TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
+      TavixFileId: document._id,
+      fileName: document.name,
+      documentType: convertMimeTypeToLowerCase(file.type),
+      source: file.sourceFile ?? 's3',
+      destination: destination.tracked,
+      flow: file.isShareExtension ? 'open with tavix' : 'file picker',
+    });
+    callbacks.uploadSuccess();
+  } catch (failure) {
+    callbacks.uploadFailure(failureText(failure));
+  } finally {
+    if (copy) await fileStore.remove(copy).catch(() => {});
+  }
+}

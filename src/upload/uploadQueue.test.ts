@@ -1,0 +1,61 @@
+import { type UploadCallbacks, UploadQueue } from './uploadQueue';
+import type { UploadStackItem } from './uploadStackItem';
+
+const file = (id: string) => ({ id, name: `${id}.pdf`, size: 10 }) as UploadStackItem;
+
+function start(...ids: string[]) {
+  const running = new Map<string, UploadCallbacks & { cancelled: boolean }>();
+  const started: string[] = [];
+  const queue = new UploadQueue(({ id }, callbacks) => {
+    started.push(id);
+    running.set(id, { ...callbacks, cancelled: false });
+    callbacks.setCancelTokenSource({ cancel: () => Object.assign(running.get(id) ?? {}, { cancelled: true }) });
+  });
+  queue.add(ids.map(file));
+
+  const states = () => queue.getEntries().map((entry) => `${entry.file.id} ${entry.state}`);
+  return {
+    queue,
+    started,
+    states,
+    upload: (id: string) => running.get(id) as UploadCallbacks & { cancelled: boolean },
+  };
+}
+
+describe('the upload queue', () => {
+  it('sends one file at a time and goes on after a failure', () => {
+    const { started, states, upload, queue } = start('a', 'b');
+    queue.add([file('c')]);
+    expect(started).toEqual(['a']);
+
+    upload('a').uploadFailure('Network Error');
+    upload('b').uploadSuccess();
+
+    expect(started).toEqual(['a', 'b', 'c']);
+    expect(states()).toEqual(['a failed', 'b succeeded', 'c uploading']);
+  });
+
+  it('sends every remaining file exactly once when the running one and a waiting one are removed', () => {
+    const { started, states, upload, queue } = start('a', 'b', 'c', 'd');
+    queue.remove('a');
+    expect(upload('a').cancelled).toBe(true);
+    queue.remove('c');
+    queue.add([file('e')]);
+
+    // The cancelled request reports when the next upload already runs.
+    upload('a').uploadFailure('canceled');
+    upload('b').uploadSuccess();
+    upload('d').uploadSuccess();
+
+    expect(started).toEqual(['a', 'b', 'd', 'e']);
+    expect(states()).toEqual(['b succeeded', 'd succeeded', 'e uploading']);
+  });
+
+  it('keeps files that arrive before the finished ones are cleared away', () => {
+    const { states, upload, queue } = start('a');
+    upload('a').uploadSuccess();
+    queue.add([file('b')]);
+    queue.clearFinished();
+    expect(states()).toEqual(['b uploading']);
+  });
+});

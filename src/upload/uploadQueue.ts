@@ -1,0 +1,116 @@
+import type { UploadStackItem } from './uploadStackItem';
+
+export interface UploadProgress {
+  loaded: number;
+  total: number;
+}
+
+export interface UploadEntry {
+  file: UploadStackItem;
+  state: 'waiting' | 'uploading' | 'succeeded' | 'failed';
+  progress: UploadProgress;
+  thumbnail?: string;
+  failure?: string;
+}
+
+export interface UploadCallbacks {
+  updateProgressBar(progress: UploadProgress): void;
+  uploadSuccess(): void;
+  uploadFailure(message: string): void;
+  setThumbnail(uri: string): void;
+  setCancelTokenSource(source: { cancel(): void }): void;
+}
+
+export type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks) => void;
+
+const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
+
+/**
+ * Sends files one at a time, in the order they came. An outcome belongs to the id of its entry, never to a position:
+ * the answer of a removed upload arrives late, when another entry has long moved into its place.
+ */
+export class UploadQueue {
+  private entries: readonly UploadEntry[] = [];
+  private readonly listeners = new Set<() => void>();
+  private readonly cancellations = new Map<string, () => void>();
+
+  constructor(
+    private readonly startUpload: StartUpload,
+    /** Called with every entry that leaves the queue, so that its local copies can go. */
+    private readonly entryLeft: (entry: UploadEntry) => void = () => {},
+  ) {}
+
+  readonly getEntries = () => this.entries;
+
+  readonly subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  };
+
+  readonly add = (files: UploadStackItem[]) => {
+    const added = files.map((file): UploadEntry => {
+      const size = file.size || 1;
+      return { file, state: 'waiting', progress: { loaded: 0, total: size }, thumbnail: file.thumbnail?.uri };
+    });
+    this.replace([...this.entries, ...added]);
+    this.startNext();
+  };
+
+  readonly remove = (id: string) => {
+    const entry = this.find(id);
+    if (!entry || isFinished(entry)) return;
+    this.replace(this.entries.filter((other) => other !== entry));
+    this.cancellations.get(id)?.();
+    this.cancellations.delete(id);
+    this.entryLeft(entry);
+    this.startNext();
+  };
+
+  /** Empties the queue of what is done; files that came in the meantime stay. */
+  readonly clearFinished = () => {
+    const left = this.entries.filter(isFinished);
+    this.replace(this.entries.filter((entry) => !isFinished(entry)));
+    left.forEach(this.entryLeft);
+  };
+
+  private startNext() {
+    if (this.entries.some(({ state }) => state === 'uploading')) return;
+    const next = this.entries.find(({ state }) => state === 'waiting');
+    if (!next) return;
+
+    const { id } = next.file;
+    this.update(id, { state: 'uploading' });
+    const finish = (outcome: Partial<UploadEntry>) => {
+      this.cancellations.delete(id);
+      if (!this.find(id)) return;
+      this.update(id, outcome);
+      this.startNext();
+    };
+    this.startUpload(next.file, {
+      updateProgressBar: ({ loaded, total }) => this.update(id, { progress: { loaded, total } }),
+      setThumbnail: (thumbnail) => this.update(id, { thumbnail }),
+      setCancelTokenSource: (source) => {
+        // Removed while it was still being prepared: nothing of it may be sent.
+        if (!this.find(id)) source.cancel();
+        else this.cancellations.set(id, () => source.cancel());
+      },
+      uploadSuccess: () => finish({ state: 'succeeded' }),
+      uploadFailure: (failure) => finish({ state: 'failed', failure }),
+    });
+  }
+
+  private find(id: string) {
+    return this.entries.find(({ file }) => file.id === id);
+  }
+
+  private update(id: string, change: Partial<UploadEntry>) {
+    this.replace(this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry)));
+  }
+
+  private replace(entries: readonly UploadEntry[]) {
+    this.entries = entries;
+    for (const listener of this.listeners) listener();
+  }
+}

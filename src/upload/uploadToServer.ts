@@ -1,0 +1,91 @@
+import type { AxiosProgressEvent, CancelTokenSource } from 'axios';
+import axios from 'axios';
+import type { DocumentNode } from 'graphql';
+import { clientUpload } from '@/documents/clientUpload';
+import {
+  UPLOAD_DOCUMENT_TO_PERSONAL,
+  UPLOAD_DOCUMENTS_TO_ORG_TEAM,
+  UPLOAD_DOCUMENTS_TO_ORGANIZATION,
+} from '@/organizations/organizationOperations';
+import { fileStore } from '@/platform/fileStore';
+import { apiEndpoint } from '@/services/endpoints';
+import { api } from '@/services/restClient';
+import type { DocumentData } from '@/state/records';
+import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
+
+/** Larger thumbnails would make the multipart mutation too heavy; the service then draws one itself. */
+const MAX_THUMBNAIL_SIZE = 500000;
+
+export interface UploadOptions {
+  file: UploadStackItem | (LocalFileRecord & { isNotify?: boolean });
+  thumbnail?: LocalFileRecord;
+  clientId?: string;
+  orgId?: string;
+  documentId?: string;
+  folderId?: string;
+  teamId?: string;
+  isZurava?: boolean;
+  isMyDocsInZurava?: boolean;
+  isTeamUpload?: boolean;
+  onUploadProgress?(progress: AxiosProgressEvent): void;
+  setCancelTokenSource?(source: CancelTokenSource): void;
+}
+
+export type UploadRootField = 'uploadDocumentToPersonal' | 'uploadDocumentToOrgTeam' | 'uploadDocumentToOrganization';
+
+/** Every destination answers in the form of the GraphQL mutations, the personal workspace included. */
+export interface UploadAnswer {
+  status: number;
+  data: {
+    data?: Partial<Record<UploadRootField, Partial<DocumentData>>> | null;
+    errors?: { message?: string; extensions?: { code?: string } }[];
+  };
+}
+
+async function travelsWithMutation(thumbnail?: LocalFileRecord) {
+  if (!thumbnail?.uri) return false;
+  return fileStore.size(thumbnail.uri).then(
+    (size) => size <= MAX_THUMBNAIL_SIZE,
+    () => false,
+  );
+}
+
+function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: UploadOptions) {
+  const { teamId, folderId, orgId, documentId, file } = options;
+  const to = (mutation: DocumentNode, variables: object) => ({ mutation, variables });
+  if (isTeamUpload) return to(UPLOAD_DOCUMENTS_TO_ORG_TEAM, { folderId, teamId });
+  if (isMyDocsInZurava) return to(UPLOAD_DOCUMENT_TO_PERSONAL, { input: { orgId, folderId, documentId } });
+  if (isZurava) return to(UPLOAD_DOCUMENTS_TO_ORGANIZATION, { orgId, isNotify: file.isNotify, folderId });
+  return undefined;
+}
+
+export async function uploadToServer(options: UploadOptions): Promise<UploadAnswer> {
+  const { file, thumbnail, onUploadProgress, setCancelTokenSource } = options;
+  const cancellation = axios.CancelToken.source();
+  setCancelTokenSource?.(cancellation);
+
+  const shared = destination(options);
+  if (shared) {
+    const files = [{ type: 'document', file }];
+    if (thumbnail && (await travelsWithMutation(thumbnail))) files.unshift({ type: 'thumbnail', file: thumbnail });
+    return clientUpload({
+      mutation: shared.mutation,
+      variables: { ...shared.variables, files },
+      cancelToken: cancellation.token,
+      onUploadProgress,
+    });
+  }
+
+  const form = new FormData();
+  form.append('clientId', options.clientId ?? '');
+  form.append('files', await fileStore.toFormPart(file), file.name);
+  if (options.folderId) form.append('folderId', options.folderId);
+  if (thumbnail?.uri) form.append('thumbnails', await fileStore.toFormPart(thumbnail), thumbnail.name);
+  if (options.documentId) form.append('documentId', options.documentId);
+  const response = await api.post<{ document: DocumentData }[]>(apiEndpoint.document.upload, form, {
+    headers: { 'Content-Type': 'multipart/form-data' },
+    cancelToken: cancellation.token,
+    onUploadProgress,
+  });
+  return { status: response.status, data: { data: { uploadDocumentToPersonal: response.data?.[0]?.document ?? {} } } };
+}

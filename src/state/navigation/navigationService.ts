@@ -41,7 +41,7 @@ const rootHolds = (name: string) => navigationRef.getRootState()?.routeNames.inc
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
     // Without `pop` a screen that lies further down would be opened a second time.
-    if (navigationRef.isReady()) navigationRef.dispatch(CommonActions.navigate({ name, params, pop: true }));
+    if (navigationRef.isReady()) navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
   },
   isReady,
   getRouteStack: () => navigationRef.getRootState(),

@@ -1,0 +1,90 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { act, render } from '@testing-library/react-native';
+import { NavigationService, navigationRef, setCurrentScreenReader } from './navigationService';
+import { RouteName } from './routeName';
+
+const Root = createStackNavigator();
+const Tab = createBottomTabNavigator();
+const Inner = createStackNavigator();
+
+const Empty = () => null;
+
+const Documents = () => (
+  <Inner.Navigator>
+    <Inner.Screen name={RouteName.DOCUMENT} component={Empty} />
+    <Inner.Screen name={RouteName.FOLDER_DOCUMENT_LIST} component={Empty} />
+  </Inner.Navigator>
+);
+
+const Tabs = () => (
+  <Tab.Navigator screenOptions={{ animation: 'none' }}>
+    <Tab.Screen name={RouteName.DOCUMENTS_TAB} component={Documents} />
+    <Tab.Screen name={RouteName.SETTINGS_TAB} component={Empty} />
+  </Tab.Navigator>
+);
+
+const App = ({ isSignedIn = true }) => (
+  <NavigationContainer ref={navigationRef} navigationInChildEnabled>
+    <Root.Navigator screenOptions={{ animation: 'none' }}>
+      {isSignedIn ? (
+        <Root.Screen name={RouteName.HOME} component={Tabs} />
+      ) : (
+        <Root.Screen name={RouteName.SIGN_IN} component={Empty} />
+      )}
+      <Root.Screen name={RouteName.SEARCH} component={Empty} />
+      <Root.Screen name={RouteName.VIEWER} component={Empty} />
+      <Root.Screen name={RouteName.FOLDER_DOCUMENT_LIST} component={Empty} />
+    </Root.Navigator>
+  </NavigationContainer>
+);
+
+const rootRoutes = () => NavigationService.getRouteStack()?.routes.map(({ name }) => name);
+
+beforeEach(() => setCurrentScreenReader(() => 'document'));
+
+test('until the first screen is known only navigate works', () => {
+  expect(NavigationService.checkMatchScreen(RouteName.DOCUMENT)).toBe(false);
+  setCurrentScreenReader(() => '');
+  render(<App />);
+  act(() => NavigationService.push(RouteName.SEARCH));
+  expect(rootRoutes()).toEqual(['home']);
+  expect(NavigationService.getCurrentRouteName()).toBe('');
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  expect(rootRoutes()).toEqual(['home', 'search']);
+});
+
+test('a route opens in the nearest navigator that knows it, and is found again instead of opened twice', () => {
+  render(<App />);
+  act(() => NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST));
+  expect(rootRoutes()).toEqual(['home']);
+  expect(NavigationService.checkMatchScreen(RouteName.FOLDER_DOCUMENT_LIST)).toBe(true);
+
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  act(() => NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST));
+  expect(rootRoutes()).toEqual(['home', 'search', 'folder_document_list']);
+
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  expect(rootRoutes()).toEqual(['home', 'search']);
+});
+
+test('a worker reaches a screen inside the tabs from above them', () => {
+  render(<App />);
+  act(() => NavigationService.navigate(RouteName.SETTINGS_TAB));
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  act(() => NavigationService.navigate(RouteName.DOCUMENT));
+  expect(NavigationService.getCurrentRouteName()).toBe('document');
+  expect(rootRoutes()).toEqual(['home']);
+});
+
+test('a reset waits for the stack that a change of the session brings', () => {
+  jest.useFakeTimers();
+  const { rerender } = render(<App isSignedIn={false} />);
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  NavigationService.reset(RouteName.HOME);
+  rerender(<App />);
+  act(() => jest.runOnlyPendingTimers());
+  expect(rootRoutes()).toEqual(['home']);
+  jest.useRealTimers();
+});

@@ -1,4 +1,6 @@
 import type { Provider } from '../cloud/CloudAccounts';
+import { invite } from '../organizations/invitations';
+import { managersOf } from '../organizations/membership';
 import type { Service } from '../Service';
 import { json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
@@ -44,6 +46,17 @@ const controls: Record<string, Control> = {
   'POST member': (service, given) => {
     setMember(service, requirePerson(service, given.email), given as { orgUrl: string });
     return { done: true };
+  },
+  /** What stands in an invitation mail. */
+  'POST invite': (service, { email, orgUrl }, { call }) => {
+    const organization = [...service.world.organizations.values()].find(({ url }) => url === orgUrl);
+    if (!organization) return refuse('organization_not_found');
+    return { link: invite(call, organization, String(email), managersOf(service, organization)[0]) };
+  },
+  /** The link with which a cloud drive hands somebody over to the app, signed in. */
+  'POST hand-over': (service, { email, documentId }, { call }) => {
+    const credentialId = service.sessions.issueHandOver(requirePerson(service, email));
+    return { credentialId, link: `${call.origin}/viewer/${documentId}?credentials-id=${credentialId}` };
   },
   'POST emit': (service, { email, event, payload }) => {
     service.sockets.tellPerson(requirePerson(service, email)._id, String(event), payload);

@@ -28,10 +28,9 @@ const addressesFor = ({ origin, person, service }: Call, remoteId: string) => ({
   getSignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
 });
 
-function mentionCandidates({ world, person }: Call, document: StoredDocument): Person[] {
-  const people = [...peopleOfDocument(world, document)];
+function mentionCandidates({ world }: Call, document: StoredDocument): Person[] {
   const owner = world.people.get(document.ownerId);
-  return [...new Set(owner ? [owner, ...people] : people)].filter(({ _id }) => _id !== person._id);
+  return [...new Set([...(owner ? [owner] : []), ...peopleOfDocument(world, document)])];
 }
 
 /** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
@@ -91,7 +90,7 @@ export const contentOperations: Operations = {
       call,
     ) => {
       const words = (input.searchKey ?? '').trim().toLowerCase();
-      const candidates = mentionCandidates(call, requireDocument(call, input.documentId))
+      const candidates = mentionCandidates(call, requireRight(call, input.documentId, 'read'))
         .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
         .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));
       return { mentionList: candidates };

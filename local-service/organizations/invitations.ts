@@ -9,10 +9,11 @@ type InvitationToken = { email: string; orgId: string; invitationId: string; exp
 const aWeek = 7 * 24 * 3600;
 
 /** Invites by address. Whoever has an account hears of it in the app, and everybody by mail with a link. */
-export function invite(call: Call, organization: Organization, email: string, inviter: Person) {
+export function invite(call: Call, organization: Organization, email: string, inviter: Person): string | null {
   const { service, world } = call;
   const invited = world.personByEmail(email);
-  if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id))) return;
+  if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id)))
+    return null;
   const invitationId = world.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
   const token = service.signedTokens.sign({
@@ -21,15 +22,15 @@ export function invite(call: Call, organization: Organization, email: string, in
     invitationId,
     exp: Math.floor(Date.now() / 1000) + aWeek,
   } satisfies InvitationToken);
-  service.mail.send(email, `${inviter.name} invited you to ${organization.name}`, {
-    link: `${call.origin}/?token=${token}`,
-  });
-  if (!invited) return;
+  const link = `${call.origin}/?token=${token}`;
+  service.mail.send(email, `${inviter.name} invited you to ${organization.name}`, { link });
+  if (!invited) return link;
   notify(service, [invited], 'inviteJoin', {
     actor: inviter,
     entity: aboutOrganization(organization),
     target: aboutPerson(invited, { invitationId, invitationList: [{ _id: invitationId, email: invited.email }] }),
   });
+  return link;
 }
 
 export function checkInvitationToken(call: Call, token: string) {

@@ -79,7 +79,8 @@ export const sharingOperations: Operations = {
   schema: sharingSchema,
   queries: {
     getShareInviteByEmailList: ({ documentId }: Page, call) => ({
-      sharees: shareesOf(call, requireDocument(call, documentId)),
+      // A guest came by the link and has no business with other people's addresses.
+      sharees: shareesOf(call, requireDocument(call, documentId, 'SPECTATOR')),
     }),
     getRequestAccessDocsList: ({ input }: { input: Page & { limit?: number } }, call) =>
       requestersOf(call, requireDocument(call, input.documentId)._id, input.limit ?? 10, input.cursor ?? ''),

@@ -20,6 +20,7 @@ import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { listenToKeys } from './keys';
 import { Notices } from './Notices';
+import { PageTools } from './pages/PageTools';
 import { isPicking, type PickSource } from './pickFile';
 import { Rights } from './Rights';
 import { Signal } from './Signal';
@@ -63,7 +64,7 @@ const layers: PageLayers = new PageLayers(store, (mark) => stampPictures.source(
 const engineMarks = new EngineMarks(engine, openDocument, store, (pageKey) => layers.redraw(pageKey));
 
 const viewport = new Viewport((page, index) => {
-  const view = new PageView(engine, page, index, () => openDocument.noticePainted());
+  const view = new PageView(engine, page, () => openDocument.noticePainted());
   layers.add(view);
   forms.prepare(page.key, index);
   // The page's element has to be in place before anything is laid over it.
@@ -173,6 +174,39 @@ toolbars.current.watch(({ items }) => {
   if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
 });
 
+const saveFile = async () => {
+  endOpenEdits();
+  return engineMarks.saveFile(
+    (mark) => stampPictures.forFile(mark),
+    (mark) => editor.isUnfinished(mark),
+  );
+};
+const pageTools = new PageTools({
+  bridge,
+  engine,
+  document: openDocument,
+  store,
+  editor,
+  engineMarks,
+  bookmarks,
+  rights,
+  notices,
+  saveFile,
+  onPagesChanged() {
+    forms.forget();
+    reader.forgetLinks();
+    textSelection.clear();
+    search.stop();
+    viewport.setPages(pages.value);
+  },
+});
+openDocument.beforeFirstPage(() => pageTools.replay(bridge.properties.value.manipulationSteps));
+let lastPanel = panels.current.value;
+panels.current.watch((panel) => {
+  if (lastPanel === 'pages') void pageTools.finish();
+  lastPanel = panel;
+});
+
 enableZoomGestures(viewport);
 listenToKeys({ editor, marks, tools, panels, rights });
 mountChrome(root, {
@@ -196,6 +230,8 @@ mountChrome(root, {
   signatures,
   pictureRequest,
   notices,
+  pageTools,
+  stampSource: (mark) => stampPictures.source(mark),
   openNote,
   onBack: () => {
     endOpenEdits();
@@ -212,13 +248,7 @@ bridge.listen({
     toolbars,
     syncStatus,
     root,
-    saveFile: async () => {
-      endOpenEdits();
-      return engineMarks.saveFile(
-        (mark) => stampPictures.forFile(mark),
-        (mark) => editor.isUnfinished(mark),
-      );
-    },
+    saveFile,
   }),
   ...markOperations({
     bridge,
@@ -244,6 +274,8 @@ bridge.listen({
     },
   }),
   checkRNCallApiReloadDocumentSilent: isPicking,
+  importManipulationSteps: (step) => pageTools.replay(step),
+  onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),
   addBookmark: (entry) => bookmarks.show(entry),
   discardAddBookmark: (page) => bookmarks.discard(page),
 });

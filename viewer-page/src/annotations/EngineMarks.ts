@@ -34,7 +34,7 @@ export class EngineMarks {
   private async read() {
     this.turned.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
-    const annotations = await this.engine.readAnnotations(this.store.all().map(({ name }) => name));
+    const annotations = await this.engine.readAnnotations();
     for (const { name, annotation, pageKey } of annotations) {
       const page = pages.get(pageKey);
       const element = page && markFromFile(name, annotation, page);
@@ -45,7 +45,7 @@ export class EngineMarks {
   /** The engine stops drawing what is drawn here, and starts again where a mark is as the file has it. */
   private notice({ name, before, after }: MarkChange) {
     if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
-    const wasHidden = before !== undefined && !isDrawnByEngine(before);
+    const wasHidden = before?.inFile !== undefined && !isDrawnByEngine(before);
     const isHidden = after === undefined || !isDrawnByEngine(after);
     const pageKey = after?.pageKey ?? before?.pageKey;
     if (wasHidden === isHidden || pageKey === undefined) return;

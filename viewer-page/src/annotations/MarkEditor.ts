@@ -155,6 +155,13 @@ export class MarkEditor {
     this.history.endGroup();
   }
 
+  /** The mark went with its page; the others have to hear of it all the same. */
+  tellGone(name: string) {
+    if (!this.isSecret(name)) this.exportDeletion(name, undefined);
+    this.pendingNotes.delete(name);
+    this.pendingStamps.delete(name);
+  }
+
   private exportDeletion(name: string, element: XfdfElement | undefined) {
     const xfdfCommand = writeDeletion(name);
     this.imported.noticeOwnChange(name, xfdfCommand);

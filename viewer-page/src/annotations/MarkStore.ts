@@ -71,9 +71,13 @@ export class MarkStore {
     this.replace(name, before, { name, pageKey: key, element, inFile: before?.inFile });
   }
 
+  /** A mark that commands brought before keeps what they said. */
   putFromFile(element: XfdfElement, pageKey: number) {
     const { name } = element.attributes;
-    this.replace(name, this.marks.get(name), { name, pageKey, element, inFile: element });
+    const known = this.marks.get(name);
+    if (known?.inFile || this.removedFromFile.has(name)) return;
+    const mark = known ? { ...known, inFile: element } : { name, pageKey, element, inFile: element };
+    this.replace(name, known, mark);
   }
 
   /** Lets the viewer draw a mark that the engine draws, so that it can be moved about. */

@@ -8,6 +8,7 @@ import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { Notices } from '../Notices';
+import type { PageTools } from '../pages/PageTools';
 import type { PickSource } from '../pickFile';
 import type { Rights } from '../Rights';
 import type { Signal } from '../Signal';
@@ -17,9 +18,11 @@ import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
 import type { TextEditing } from '../tools/TextEditing';
 import { styleParts, type ToolBox } from '../tools/ToolBox';
+import type { StampSource } from '../view/MarkLayer';
 import type { Viewport } from '../view/Viewport';
 import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
+import { PagesPanel } from './PagesPanel';
 import type { Panels } from './Panels';
 import { PictureChooser } from './PictureChooser';
 import { SearchBar } from './SearchBar';
@@ -53,6 +56,8 @@ export interface ChromeProps {
   signatures: Signatures;
   pictureRequest: Signal<((source: PickSource) => void) | undefined>;
   notices: Notices;
+  pageTools: PageTools;
+  stampSource: StampSource;
   onBack(): void;
   onApplyRedaction(): void;
   openNote(name: string): void;
@@ -113,6 +118,7 @@ function Overlay(props: ChromeProps) {
       )}
       <SignaturePanel signatures={signatures} onCancel={() => tools.choose(undefined)} />
       <PictureChooser request={pictureRequest} />
+      {panel === 'pages' && <PagesPanel {...props} onClose={() => panels.close()} />}
       {panel === 'lists' && (
         <ListsPanel engine={engine} viewport={viewport} bookmarks={bookmarks} onClose={() => panels.close()} />
       )}

@@ -25,7 +25,7 @@ export function Menu({ entries, onClose }: MenuProps) {
   }, [onClose]);
   return (
     <>
-      <button type="button" class="menu-backdrop" aria-label="Close" onClick={onClose} />
+      <button type="button" class="menu-backdrop" aria-hidden="true" tabIndex={-1} onClick={onClose} />
       <div class="menu" role="menu">
         {entries.map(({ label, icon, isSelected, onPress }) => (
           <button

@@ -23,7 +23,7 @@ export function Panel({ label, onClose, children, isTall, isLow }: PanelProps) {
   }, [onClose]);
   return (
     <>
-      <button type="button" class="panel-backdrop" aria-label="Close" onClick={onClose} />
+      <button type="button" class="panel-backdrop" aria-hidden="true" tabIndex={-1} onClick={onClose} />
       <section
         class={`panel${isTall ? ' is-tall' : ''}${isLow ? ' is-low' : ''}`}
         aria-label={label}

@@ -16,6 +16,8 @@ export class OpenDocument {
   readonly state = new Signal<LoadState>('empty');
   /** Rises with every file that was opened. */
   readonly generation = new Signal(0);
+  /** In bytes, about: what was opened and what was added since. */
+  size = 0;
   facts?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
   private shownFile = '';
   private loading = 0;
@@ -45,11 +47,13 @@ export class OpenDocument {
     this.state.value = 'loading';
     try {
       const bytes = await this.read(address);
+      const size = bytes.byteLength;
       const opened = isPicture(bytes)
         ? await this.engine.openPicture(await pictureAsPage(bytes))
         : await this.engine.openFile(bytes, password);
       if (number !== this.loading) return;
       this.facts = opened;
+      this.size = size;
       this.hasPainted = false;
       this.pages.value = opened.pages;
       if (opened.wasRepaired) this.bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'file repaired' });

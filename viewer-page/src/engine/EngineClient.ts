@@ -1,4 +1,5 @@
 import type { PicturePage } from '../document/pictureFile';
+import type { PageStep } from '../pages/pageSteps';
 import type {
   Drawing,
   DrawRequest,
@@ -8,6 +9,7 @@ import type {
   FromWorker,
   OpenedFile,
   OutlineItem,
+  PageFacts,
   PageLink,
   PageText,
   SearchHit,
@@ -134,14 +136,26 @@ export class EngineClient {
     return this.call<number[]>('setFields', [settings]);
   }
 
-  /** `takenNames` aren't given to annotations without a name of their own. */
-  readAnnotations(takenNames: string[]) {
-    return this.call<FileAnnotation[]>('readAnnotations', [takenNames]);
+  readAnnotations() {
+    return this.call<FileAnnotation[]>('readAnnotations', []);
   }
 
   /** The engine leaves the first out of its drawings, and draws the second again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]) {
     return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
+  }
+
+  /** The three give the pages as they are now. */
+  changePages(step: PageStep) {
+    return this.call<PageFacts[]>('changePages', [step]);
+  }
+
+  insertFile(index: number, bytes: ArrayBuffer) {
+    return this.call<PageFacts[]>('insertFile', [index, bytes], { transfer: [bytes] });
+  }
+
+  insertPicture(index: number, picture: PicturePage) {
+    return this.call<PageFacts[]>('insertPicture', [index, picture], { transfer: [picture.bytes] });
   }
 
   saveFile(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {

@@ -96,7 +96,7 @@ export interface WrittenAnnotation {
 
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */
 export interface DrawRequest {
-  pageIndex: number;
+  pageKey: number;
   scale: number;
   x: number;
   y: number;

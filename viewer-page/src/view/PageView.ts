@@ -50,11 +50,9 @@ export class PageView implements MountedPage {
   constructor(
     private readonly engine: EngineClient,
     readonly page: PageFacts,
-    readonly index: number,
     private readonly onDrawn: () => void,
   ) {
     this.element.className = 'page';
-    this.element.dataset.page = String(index + 1);
     this.picture.className = 'page-picture';
     this.element.append(this.picture);
   }
@@ -133,7 +131,7 @@ export class PageView implements MountedPage {
   private request(piece: Piece, scale: number, priority: number) {
     if (this.tiles.has(piece.key)) return;
     const { x, y, width, height } = piece;
-    const { drawing, cancel } = this.engine.draw({ pageIndex: this.index, scale, x, y, width, height }, priority);
+    const { drawing, cancel } = this.engine.draw({ pageKey: this.page.key, scale, x, y, width, height }, priority);
     const canvas = document.createElement('canvas');
     const tile: Tile = { canvas, scale, isDrawn: false, cancel };
     this.tiles.set(piece.key, tile);

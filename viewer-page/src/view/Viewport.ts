@@ -25,7 +25,7 @@ const restMilliseconds = 120;
 
 interface Mounted {
   view: MountedPage;
-  index: number;
+  turns: number;
 }
 
 /**
@@ -281,10 +281,10 @@ export class Viewport {
 
   private mount(page: PageFacts, index: number): Mounted {
     const known = this.mounted.get(page.key);
-    if (known && known.index === index) return known;
+    if (known && known.turns === page.turns) return known;
     known?.view.unmount();
     const view = this.mountPage(page, index);
-    const mounted = { view, index };
+    const mounted = { view, turns: page.turns };
     this.sheetElement.append(view.element);
     this.mounted.set(page.key, mounted);
     return mounted;

@@ -1,11 +1,13 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
+import type { PageStep } from '../../pages/pageSteps';
 import type {
   Drawing,
   DrawRequest,
   FieldSetting,
   OpenedFile,
   OutlineItem,
+  PageFacts,
   PageLink,
   PageText,
   SearchHit,
@@ -15,8 +17,16 @@ import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
 import { FormFile } from './forms';
-import { describeFile, loadFile } from './openFile';
-import { pictureAsFile } from './pages';
+import { describeFile, loadFile, pageFacts } from './openFile';
+import {
+  deletePages,
+  insertBlankPages,
+  insertFile,
+  insertPictures,
+  movePage,
+  pictureAsFile,
+  rotatePages,
+} from './pages';
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeFile } from './saving';
@@ -122,7 +132,7 @@ export class Engine {
       return this.form.set(settings);
     },
 
-    readAnnotations: (takenNames: string[]) => this.annotations.read(takenNames),
+    readAnnotations: () => this.annotations.read(),
     hideAnnotations: (pageKey: number, hidden: string[], shown: string[]) => {
       this.drawings.interrupt();
       this.annotations.hide(pageKey, hidden);
@@ -133,6 +143,30 @@ export class Engine {
       this.drawings.interrupt();
       const write = () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       return this.annotations.whileWritten(marks, replaced, write);
+    },
+
+    changePages: (step: PageStep): PageFacts[] => {
+      this.drawings.interrupt();
+      this.form.forget();
+      const { pdfium, open } = this;
+      if (step.kind === 'insertBlank') insertBlankPages(pdfium, open, step.indexes);
+      else if (step.kind === 'rotate') rotatePages(pdfium, open, step.indexes);
+      else if (step.kind === 'delete') deletePages(pdfium, open, step.indexes);
+      else movePage(pdfium, open, step.from, step.to);
+      return pageFacts(open);
+    },
+    insertFile: async (index: number, bytes: ArrayBuffer): Promise<PageFacts[]> => {
+      this.drawings.interrupt();
+      this.form.forget();
+      const count = await insertFile(this.pdfium, this.open, index, bytes, '');
+      this.annotations.rename(index, count);
+      return pageFacts(this.open);
+    },
+    insertPicture: (index: number, picture: PicturePage): PageFacts[] => {
+      this.drawings.interrupt();
+      this.form.forget();
+      insertPictures(this.pdfium, this.open, index, [picture]);
+      return pageFacts(this.open);
     },
 
     checkFile: async (bytes: ArrayBuffer, password: string) => {

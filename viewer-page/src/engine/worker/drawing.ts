@@ -1,5 +1,6 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { type Drawing, type DrawRequest, EngineFailure } from '../protocol';
+import { indexOfPage } from './openFile';
 import { type HeldPage, heap, holdPage, type Pdfium, subtypesOnPage } from './pdfium';
 
 const drawAnnotations = 0x01;
@@ -20,6 +21,7 @@ export interface DrawJob {
 
 interface Running {
   job: DrawJob;
+  pageIndex: number;
   page: HeldPage;
   bitmap: number;
   pixels: number;
@@ -100,15 +102,16 @@ export class DrawingQueue {
     if (!this.file || this.waiting.length === 0) return undefined;
     this.waiting.sort((a, b) => a.priority - b.priority || a.id - b.id);
     const job = this.waiting.shift() as DrawJob;
-    const { width, height, pageIndex } = job.request;
+    const { width, height, pageKey } = job.request;
     const { raw } = this.pdfium;
     try {
-      if (!this.file.pages[pageIndex]) throw new EngineFailure('cancelled', 'The page is gone');
+      const pageIndex = indexOfPage(this.file, pageKey);
+      if (pageIndex < 0) throw new EngineFailure('cancelled', 'The page is gone');
       const pixels = raw.pdfium.wasmExports.malloc(width * height * 4);
       if (!pixels) throw new EngineFailure('memory', 'Not enough memory to draw the page');
       const bitmap = raw.FPDFBitmap_CreateEx(width, height, bgra, pixels, width * 4);
       const page = holdPage(this.pdfium, this.file, pageIndex);
-      this.running = { job, page, bitmap, pixels, spent: 0, isFresh: true };
+      this.running = { job, pageIndex, page, bitmap, pixels, spent: 0, isFresh: true };
       return this.running;
     } catch (error) {
       job.fail(error);
@@ -117,7 +120,8 @@ export class DrawingQueue {
     }
   }
 
-  private placement({ pageIndex, scale, x, y }: DrawRequest) {
+  private placement({ pageIndex, job }: Running) {
+    const { scale, x, y } = job.request;
     const { size, rotation } = (this.file as PdfDocumentObject).pages[pageIndex];
     const [width, height] = rotation % 2 ? [size.height, size.width] : [size.width, size.height];
     return [-x, -y, Math.round(width * scale), Math.round(height * scale), rotation] as const;
@@ -131,7 +135,7 @@ export class DrawingQueue {
     return raw.FPDF_RenderPageBitmap_Start(
       running.bitmap,
       running.page.pagePtr,
-      ...this.placement(request),
+      ...this.placement(running),
       drawAnnotations | redFirst,
       this.pause,
     );
@@ -146,7 +150,7 @@ export class DrawingQueue {
     const { width, height } = running.job.request;
     if (this.hasFields(running)) {
       running.page.withFormHandle((form) => {
-        const placement = this.placement(running.job.request);
+        const placement = this.placement(running);
         raw.FPDF_FFLDraw(form, running.bitmap, running.page.pagePtr, ...placement, redFirst);
       });
     }
@@ -157,7 +161,7 @@ export class DrawingQueue {
 
   /** Form fields are drawn by a part of the engine of their own, which is slow to set up. */
   private hasFields({ page, job }: Running) {
-    const key = (this.file as PdfDocumentObject).pages[job.request.pageIndex].objectNumber;
+    const key = job.request.pageKey;
     let has = this.pagesWithFields.get(key);
     if (has === undefined) {
       has = subtypesOnPage(this.pdfium, page.pagePtr).includes(PdfAnnotationSubtype.WIDGET);

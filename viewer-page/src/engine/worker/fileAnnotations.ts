@@ -1,5 +1,7 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { v4 as newName } from 'uuid';
 import type { FileAnnotation, WrittenAnnotation } from '../protocol';
+import { indexOfPage, keyOfPage } from './openFile';
 import { documentPointer, type Pdfium, readWideText, settle, withPage, withWideText } from './pdfium';
 
 const hiddenFlag = 2;
@@ -34,7 +36,8 @@ export class FileAnnotations {
   }
 
   /** Everybody who opens the file must give the nameless the same name, so it comes from where they lie in it. */
-  private nameAll(taken: Set<string>) {
+  private nameAll() {
+    const taken = new Set<string>();
     const { raw } = this.pdfium;
     const document = documentPointer(this.pdfium, this.file);
     const pagesWithMarks: number[] = [];
@@ -57,21 +60,31 @@ export class FileAnnotations {
     return pagesWithMarks;
   }
 
-  async read(taken: string[] = []): Promise<FileAnnotation[]> {
+  /** Pages that were added bring names along; those of a copy of this file would be here twice. */
+  rename(firstPage: number, pageCount: number) {
+    const { raw } = this.pdfium;
+    const document = documentPointer(this.pdfium, this.file);
+    for (let index = firstPage; index < firstPage + pageCount; index++) {
+      for (let at = raw.EPDFPage_GetAnnotCountRaw(document, index) - 1; at >= 0; at--) {
+        const annotation = raw.EPDFPage_GetAnnotRaw(document, index, at);
+        if (!annotation) continue;
+        this.setName(annotation, newName());
+        raw.FPDFPage_CloseAnnot(annotation);
+      }
+    }
+  }
+
+  async read(): Promise<FileAnnotation[]> {
     const found: FileAnnotation[] = [];
-    for (const index of this.nameAll(new Set(taken))) {
+    for (const index of this.nameAll()) {
       const page = this.file.pages[index];
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       for (const annotation of onPage as PdfAnnotationObject[]) {
         if (notMarks.has(annotation.type)) continue;
-        found.push({ name: annotation.id, pageKey: page.objectNumber || -1 - index, annotation });
+        found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation });
       }
     }
     return found;
-  }
-
-  private indexOf(pageKey: number) {
-    return this.file.pages.findIndex(({ objectNumber, index }) => (objectNumber || -1 - index) === pageKey);
   }
 
   private withAnnotation(pagePtr: number, name: string, use: (annotation: number) => void) {
@@ -84,7 +97,7 @@ export class FileAnnotations {
 
   hide(pageKey: number, names: string[]) {
     const { raw } = this.pdfium;
-    const pageIndex = this.indexOf(pageKey);
+    const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0) return;
     const flagsOfPage = this.hidden.get(pageKey) ?? new Map<string, number>();
     this.hidden.set(pageKey, flagsOfPage);
@@ -100,7 +113,7 @@ export class FileAnnotations {
   }
 
   show(pageKey: number, names: string[]) {
-    const pageIndex = this.indexOf(pageKey);
+    const pageIndex = indexOfPage(this.file, pageKey);
     const flagsOfPage = this.hidden.get(pageKey);
     if (pageIndex < 0 || !flagsOfPage) return;
     withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
@@ -116,7 +129,7 @@ export class FileAnnotations {
   /** Hidden annotations get the flags of the file back while it is written. */
   private setFlags(choose: (flags: number) => number) {
     for (const [pageKey, flagsOfPage] of this.hidden) {
-      const pageIndex = this.indexOf(pageKey);
+      const pageIndex = indexOfPage(this.file, pageKey);
       if (pageIndex < 0) continue;
       withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
         for (const [name, flags] of flagsOfPage) {
@@ -129,7 +142,7 @@ export class FileAnnotations {
   }
 
   private remove(pageKey: number, name: string) {
-    const pageIndex = this.indexOf(pageKey);
+    const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0) return;
     withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
       withWideText(this.pdfium, name, (text) => this.pdfium.raw.EPDFPage_RemoveAnnotByName(pagePtr, text));

@@ -7,6 +7,7 @@ import {
   PDF_FORM_FIELD_TYPE as Type,
 } from '@embedpdf/models';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
+import { keyOfPage } from './openFile';
 import { documentPointer, type Pdfium, settle } from './pdfium';
 
 const kinds: Partial<Record<Type, FieldKind>> = {
@@ -100,7 +101,7 @@ export class FormFile {
         const field = value === undefined ? undefined : withValue(widget, value);
         if (!field) continue;
         await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
-        changed.add(page.objectNumber || -1 - page.index);
+        changed.add(keyOfPage(page));
       }
     }
     this.forget();

@@ -1,4 +1,4 @@
-import type { PdfDocumentObject } from '@embedpdf/models';
+import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
 import { forgetPages, type Pdfium, settle, withMemory } from './pdfium';
 
@@ -39,15 +39,24 @@ function clipToMediaBox(file: PdfDocumentObject) {
   }
 }
 
+export const keyOfPage = ({ objectNumber, index }: PdfPageObject) => objectNumber || -1 - index;
+
+/** -1 for a page that is gone. */
+export const indexOfPage = (file: PdfDocumentObject, pageKey: number) =>
+  file.pages.findIndex((page) => keyOfPage(page) === pageKey);
+
 export function pageFacts(file: PdfDocumentObject): PageFacts[] {
-  return file.pages.map(({ objectNumber, size, boxes, rotation, index }) => ({
-    key: objectNumber || -1 - index,
-    left: boxes?.crop.left ?? 0,
-    bottom: boxes?.crop.bottom ?? 0,
-    width: size.width,
-    height: size.height,
-    turns: rotation as Turns,
-  }));
+  return file.pages.map((page) => {
+    const { size, boxes, rotation } = page;
+    return {
+      key: keyOfPage(page),
+      left: boxes?.crop.left ?? 0,
+      bottom: boxes?.crop.bottom ?? 0,
+      width: size.width,
+      height: size.height,
+      turns: rotation as Turns,
+    };
+  });
 }
 
 export function describeFile(

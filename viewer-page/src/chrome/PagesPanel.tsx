@@ -1,0 +1,208 @@
+import { useEffect, useRef, useState } from 'preact/hooks';
+import type { MarkStore } from '../annotations/MarkStore';
+import type { Bookmarks } from '../bookmarks/Bookmarks';
+import type { OpenDocument } from '../document/OpenDocument';
+import type { EngineClient } from '../engine/EngineClient';
+import type { PageFacts } from '../engine/protocol';
+import type { PageTools } from '../pages/PageTools';
+import { canvasOf } from '../pictures';
+import { turnedSize } from '../view/layout';
+import { MarkLayer, type StampSource } from '../view/MarkLayer';
+import { screenDensity } from '../view/PageView';
+import type { Viewport } from '../view/Viewport';
+import { Icon } from './Icon';
+import { IconButton } from './IconButton';
+import { Panel } from './Panel';
+import { pictureSources } from './PictureChooser';
+import { usePageDragging } from './usePageDragging';
+import { useSignal } from './useSignal';
+
+export interface PagesPanelProps {
+  engine: EngineClient;
+  document: OpenDocument;
+  store: MarkStore;
+  stampSource: StampSource;
+  viewport: Viewport;
+  bookmarks: Bookmarks;
+  pageTools: PageTools;
+  onClose(): void;
+}
+
+export function PagesPanel(props: PagesPanelProps) {
+  const { document, viewport, bookmarks, pageTools, onClose } = props;
+  const pages = useSignal(document.pages);
+  const current = useSignal(viewport.currentPage);
+  const marked = useSignal(bookmarks.pages);
+  const isBusy = useSignal(pageTools.isBusy);
+  const [selected, setSelected] = useState<ReadonlySet<number>>(new Set());
+  const grid = useRef<HTMLDivElement>(null);
+  const { dragged, target, dragHandlers } = usePageDragging(grid, (from, to) => void pageTools.move(from, to));
+
+  useEffect(() => {
+    grid.current?.children[viewport.currentPage.value]?.scrollIntoView({ block: 'center' });
+  }, [viewport]);
+
+  const toggle = (key: number) => {
+    const next = new Set(selected);
+    if (!next.delete(key)) next.add(key);
+    setSelected(next);
+  };
+  const indexes = pages.flatMap(({ key }, index) => (selected.has(key) ? [index] : []));
+  return (
+    <Panel label="Pages" onClose={onClose} isTall>
+      <div class="panel-body">
+        <div ref={grid} class="thumbnails" {...dragHandlers}>
+          {pages.map((page, index) => (
+            <div
+              key={page.key}
+              data-index={index}
+              class={[
+                'thumbnail',
+                index === current && 'is-current',
+                dragged === index && 'is-dragged',
+                target === index && dragged !== index && (index > (dragged ?? 0) ? 'is-after' : 'is-before'),
+              ]
+                .filter(Boolean)
+                .join(' ')}
+            >
+              <button
+                type="button"
+                class="thumbnail-page"
+                aria-label={`Page ${index + 1}`}
+                onClick={() => {
+                  viewport.scrollToPlace(index);
+                  if (window.innerWidth < 600) onClose();
+                }}
+              >
+                <Thumbnail {...props} page={page} />
+              </button>
+              <button
+                type="button"
+                class="thumbnail-check"
+                aria-pressed={selected.has(page.key)}
+                aria-label={`Select page ${index + 1}`}
+                onClick={() => toggle(page.key)}
+              >
+                {selected.has(page.key) && <Icon name="check" size={14} />}
+              </button>
+              {marked.has(index) && (
+                <span class="thumbnail-bookmark">
+                  <Icon name="bookmarked" size={20} />
+                </span>
+              )}
+              <small>{index + 1}</small>
+            </div>
+          ))}
+        </div>
+      </div>
+      {indexes.length > 0 && (
+        <PageActions {...props} indexes={indexes} isBusy={isBusy} onDone={() => setSelected(new Set())} />
+      )}
+    </Panel>
+  );
+}
+
+interface PageActionsProps extends PagesPanelProps {
+  indexes: number[];
+  isBusy: boolean;
+  onDone(): void;
+}
+
+function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActionsProps) {
+  const [isInserting, setInserting] = useState(false);
+  const after = indexes[indexes.length - 1] + 1;
+  const run = (act: () => unknown) => () => {
+    setInserting(false);
+    void act();
+  };
+  return (
+    <footer class="page-actions">
+      {isInserting && (
+        <div class="menu" role="menu">
+          <button type="button" role="menuitem" class="menu-entry" onClick={run(() => pageTools.insertBlank(after))}>
+            <Icon name="plus" size={22} /> <span>Blank page</span>
+          </button>
+          {pictureSources.map(({ source, label, icon }) => (
+            <button
+              key={source}
+              type="button"
+              role="menuitem"
+              class="menu-entry"
+              onClick={run(() => pageTools.insertFiles(after, source))}
+            >
+              <Icon name={icon} size={22} /> <span>{label}</span>
+            </button>
+          ))}
+        </div>
+      )}
+      <span class="page-actions-count">{indexes.length} selected</span>
+      <IconButton
+        icon="plus"
+        label="Insert"
+        isDisabled={isBusy}
+        isSelected={isInserting}
+        onPress={() => setInserting(!isInserting)}
+      />
+      <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(indexes))} />
+      {bookmarks.isOffered && (
+        <IconButton icon="bookmark" label="Bookmark" onPress={run(() => bookmarks.toggle(indexes))} />
+      )}
+      <IconButton
+        icon="trash"
+        label="Delete"
+        isDisabled={isBusy}
+        onPress={run(async () => {
+          await pageTools.delete(indexes);
+          onDone();
+        })}
+      />
+    </footer>
+  );
+}
+
+const widestThumbnail = 150;
+
+function Thumbnail({ engine, store, stampSource, page }: PagesPanelProps & { page: PageFacts }) {
+  const holder = useRef<HTMLSpanElement>(null);
+  const { width, height } = turnedSize(page);
+  useEffect(() => {
+    const element = holder.current;
+    if (!element) return undefined;
+    let stop: (() => void) | undefined;
+    const draw = () => {
+      const scale = (widestThumbnail * Math.min(2, screenDensity())) / Math.max(width, height * 0.7);
+      const request = {
+        pageKey: page.key,
+        scale,
+        x: 0,
+        y: 0,
+        width: Math.ceil(width * scale),
+        height: Math.ceil(height * scale),
+      };
+      const { drawing, cancel } = engine.draw(request, 20);
+      const marks = new MarkLayer(element, page, store, stampSource);
+      drawing.then(
+        (result) => element.prepend(canvasOf(result)),
+        () => undefined,
+      );
+      return () => {
+        cancel();
+        marks.remove();
+        element.replaceChildren();
+      };
+    };
+    const observer = new IntersectionObserver(([entry]) => {
+      if (entry.isIntersecting) stop ??= draw();
+      else {
+        stop?.();
+        stop = undefined;
+      }
+    });
+    observer.observe(element);
+    return () => {
+      observer.disconnect();
+      stop?.();
+    };
+  }, [engine, store, stampSource, page, width, height]);
+  return <span ref={holder} class="thumbnail-picture" style={{ aspectRatio: `${width} / ${height}` }} />;
+}

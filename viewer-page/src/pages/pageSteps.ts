@@ -1,0 +1,81 @@
+/** One change of the pages. Numbers count from 0 here; `to` is where the page stands afterwards. */
+export type PageStep =
+  | { kind: 'insertBlank'; indexes: number[] }
+  | { kind: 'rotate'; indexes: number[] }
+  | { kind: 'delete'; indexes: number[] }
+  | { kind: 'move'; from: number; to: number };
+
+const numbersOf = (value: unknown): number[] =>
+  (Array.isArray(value) ? value : [value])
+    .map(Number)
+    .filter(Number.isInteger)
+    .map((number) => number - 1);
+
+/** Steps come as text, one or a list of them, with page numbers from 1. What isn't understood is left out. */
+export function readPageSteps(text: string | undefined): PageStep[] {
+  let content: unknown;
+  try {
+    content = JSON.parse(text || '[]');
+  } catch {
+    return [];
+  }
+  return (Array.isArray(content) ? content : [content]).flatMap((entry): PageStep[] => {
+    const { type, option = {} } = (entry ?? {}) as { type?: string; option?: Record<string, unknown> };
+    switch (type) {
+      case 'INSERT_BLANK_PAGE':
+        return [{ kind: 'insertBlank', indexes: numbersOf(option.insertPages) }];
+      case 'ROTATE_PAGE':
+        return [{ kind: 'rotate', indexes: numbersOf(option.rotatePages) }];
+      case 'REMOVE_PAGE':
+        return [{ kind: 'delete', indexes: numbersOf(option.pagesRemove) }];
+      case 'MOVE_PAGE': {
+        const [from] = numbersOf(option.pagesToMove);
+        const [to] = numbersOf(option.insertBeforePage);
+        return from === undefined || to === undefined ? [] : [{ kind: 'move', from, to }];
+      }
+      default:
+        return [];
+    }
+  });
+}
+
+/** Two people may change pages at once, so a step can name pages that aren't there. Nothing remains of such a step. */
+export function fittingStep(step: PageStep, pageCount: number): PageStep | undefined {
+  const exists = (index: number) => index >= 0 && index < pageCount;
+  switch (step.kind) {
+    case 'move':
+      return exists(step.from) && exists(step.to) && step.from !== step.to ? step : undefined;
+    case 'insertBlank': {
+      let count = pageCount;
+      const indexes = [...step.indexes]
+        .sort((a, b) => a - b)
+        .filter((index) => index >= 0 && index <= count && ++count);
+      return indexes.length > 0 ? { ...step, indexes } : undefined;
+    }
+    default: {
+      const indexes = [...new Set(step.indexes)].filter(exists);
+      const isWholeFile = step.kind === 'delete' && indexes.length >= pageCount;
+      return indexes.length > 0 && !isWholeFile ? { ...step, indexes } : undefined;
+    }
+  }
+}
+
+/** Where a page stands after the step; nothing for a deleted one. */
+export function placeAfter(step: PageStep, index: number): number | undefined {
+  switch (step.kind) {
+    case 'insertBlank':
+      return step.indexes.reduce((place, inserted) => (inserted <= place ? place + 1 : place), index);
+    case 'delete':
+      return step.indexes.includes(index)
+        ? undefined
+        : index - step.indexes.filter((deleted) => deleted < index).length;
+    case 'move': {
+      const { from, to } = step;
+      if (index === from) return to;
+      if (from < index && index <= to) return index - 1;
+      return to <= index && index < from ? index + 1 : index;
+    }
+    case 'rotate':
+      return index;
+  }
+}

@@ -48,7 +48,7 @@ test('what a colleague does shows at once, until membership ends', async ({ page
   await Promise.all([openTab(page, 'Harbor & Pine'), openTab(colleague, 'Harbor & Pine')]);
 
   await choose(colleague, 'Meeting Minutes 12 May', 'Rename');
-  await colleague.getByPlaceholder('Document name').fill('Minutes of May');
+  await colleague.getByRole('textbox').fill('Minutes of May');
   await colleague.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Minutes of May')).toBeVisible();
 
@@ -56,7 +56,7 @@ test('what a colleague does shows at once, until membership ends', async ({ page
   await control.post('drop', { email: clara });
   await expect.poll(() => subscriptionsOf(control, clara)).toContain('deleteOriginalDocument');
   await choose(colleague, 'Minutes of May', 'Delete');
-  await colleague.getByRole('button', { name: 'Delete', exact: true }).click();
+  await colleague.getByRole('button', { name: 'Remove', exact: true }).click();
   await expect(page.getByText('Minutes of May')).toBeHidden();
 
   await control.post('member', { email: tomas, orgUrl: 'harbor-pine' });

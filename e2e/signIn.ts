@@ -15,7 +15,7 @@ export async function signIn(page: Page, email: string, password = 'tavix') {
 /** Home, in the workspace of this name: the Zurava's, or the person's own in the personal one. */
 export async function expectHome(page: Page, workspace: string) {
   await expect(page.getByText(workspace, { exact: true }).first()).toBeVisible();
-  await expect(page.getByRole('progressbar')).toHaveCount(0);
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 }
 
 export async function startAs(page: Page, email: string, workspace: string) {

@@ -38,9 +38,9 @@ test('a file sent over a slow line shows its progress and arrives unchanged, wit
   control,
   service,
 }) => {
-  const file = await pdfFile('Boat licence.pdf', { extraBytes: 2_000_000 });
+  const file = await pdfFile('Boat licence.pdf', { extraBytes: 6_000_000 });
   await startAs(page, maya, 'Maya Lindqvist');
-  await control.post('next', { name: '/document/upload', bytesPerSecond: 1_000_000 });
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 2_000_000 });
   await upload(page, [file]);
 
   await expect(page.getByRole('button', { name: 'Uploading 1 file' })).toBeVisible();

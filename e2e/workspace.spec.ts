@@ -36,7 +36,6 @@ test('a Zurava that is closed to the person is left for the personal workspace',
 // Whatever is late, refused or lost at the start, the home screen comes in the end.
 for (const name of ['verifyToken', 'getOrganizationByUrl', 'signinWithTavix', '/auth/get-refresh-token']) {
   for (const fate of [{ delayMs: 2000 }, { code: 'internal_error', statusCode: 500 }, { drop: true }]) {
-    test(`${name} with ${JSON.stringify(fate)} leaves no one waiting`, async ({ page, control }) => {
-    });
+    test(`${name} with ${JSON.stringify(fate)} leaves no one waiting`, async ({ page, control }) => {});
   }
 }

@@ -181,6 +181,7 @@ const authenticationSlice = createAppSlice({
     /** Selects a workspace; the lists of documents and folders start anew. */
     setOrgSelect(state, { payload }: PayloadAction<{ org?: OrgSelect }>) {
       state.organizationSelect = payload.org;
+      state.hasChosenWorkspace = true;
     },
     /** Renews the record of the selected workspace; the lists stay. */
     setNewOrgSelect(state, { payload }: PayloadAction<{ org?: OrgSelect }>) {
@@ -239,7 +240,6 @@ const authenticationSlice = createAppSlice({
     },
     setFinishedSetZurava(state, { payload }: PayloadAction<boolean>) {
       state.finishedSetZurava = payload;
-      state.hasChosenWorkspace ||= payload;
     },
     setLoadingGetLastAccessedOrg(state, { payload }: PayloadAction<LoadingGetLastAccessedOrgState>) {
       state.loadingGetLastAccessedOrg = payload;

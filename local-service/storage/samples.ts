@@ -2,16 +2,20 @@ import type { StoredFile } from './Storage';
 
 /*
  * Made files, behind doors that open late: the library that writes PDF files takes longer to load than the rest of the
- * service together, and nobody needs it before the first document is opened.
+ * service together, and nobody needs it before the first document is opened. (`require`, as Jest can't run `import()`.)
  */
 
-export const samplePdf = async (name: string, author: string): Promise<StoredFile> =>
-  (await import('./samplePdf')).samplePdf(name, author);
+export async function samplePdf(name: string, author: string): Promise<StoredFile> {
+  const module: typeof import('./samplePdf') = require('./samplePdf');
+  return module.samplePdf(name, author);
+}
 
-export const sampleForm = async (title: string): Promise<StoredFile> =>
-  (await import('./sampleForm')).sampleForm(title);
+export async function sampleForm(title: string): Promise<StoredFile> {
+  const module: typeof import('./sampleForm') = require('./sampleForm');
+  return module.sampleForm(title);
+}
 
-export const samplePicture = async (name: string): Promise<StoredFile> => ({
-  bytes: (await import('./illustrations')).landscape(name),
-  mimeType: 'image/png',
-});
+export async function samplePicture(name: string): Promise<StoredFile> {
+  const { landscape }: typeof import('./illustrations') = require('./illustrations');
+  return { bytes: landscape(name), mimeType: 'image/png' };
+}

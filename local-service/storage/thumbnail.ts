@@ -9,7 +9,7 @@ let engine: Promise<WrappedPdfiumModule> | undefined;
 
 async function startEngine(): Promise<WrappedPdfiumModule> {
   const wasm = await readFile(createRequire(__filename).resolve('@embedpdf/pdfium/pdfium.wasm'));
-  const { init } = await import('@embedpdf/pdfium');
+  const { init }: typeof import('@embedpdf/pdfium') = require('@embedpdf/pdfium');
   const pdfium = await init({ wasmBinary: new Uint8Array(wasm).buffer });
   pdfium.PDFiumExt_Init();
   return pdfium;

@@ -1,6 +1,7 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
+import { fileStore } from '@/platform/fileStore';
 import { Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -11,7 +12,7 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
-import { LocalStorageService } from '@/state/localStorageService';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 
 /** Ends what outside services keep for the person. Each goes by itself: one that fails must not spare the next. */
@@ -51,8 +52,16 @@ export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<ty
   }
 }
 
-/** What lies outside the state and still names the person who has left. */
+/** Copies of the person's files. Only an upload that is to go on, once they are back, keeps what it needs. */
+async function emptyCache() {
+  const pendingUpload = LocalStorageService.getString(StorageKey.dataUploadBackground) ?? '';
+  const files = await fileStore.list(fileStore.cacheDirectory);
+  await Promise.all(files.filter(({ uri }) => !pendingUpload.includes(uri)).map(({ uri }) => fileStore.remove(uri)));
+}
+
+/** What lies outside the state and still tells of the person who has left. */
 export function* signOutSaga() {
+  emptyCache().catch(RNSentry.captureException);
   LocalStorageService.removeAllKeyWhenSignOut();
   RNSentry.setUser(null);
   yield* typedCall(() => TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_OUT));

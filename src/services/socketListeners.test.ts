@@ -20,7 +20,8 @@ jest.mock('socket.io-client', () => {
 
 const store = configureStore({
   reducer: { websocket: websocketReducer },
-  middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(socketListeners as Middleware),
+  middleware: (getDefault) =>
+    getDefault({ serializableCheck: false, immutableCheck: false }).concat(socketListeners as Middleware),
 });
 
 const current = () => (io as jest.Mock).mock.results.at(-1)?.value;

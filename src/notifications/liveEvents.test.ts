@@ -1,0 +1,103 @@
+import { configureStore } from '@reduxjs/toolkit';
+import { setStoreAccess } from '@/services/storeAccess';
+import { authenticationSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes, DocumentListAction } from '@/state/document/documentEnums';
+import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
+import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
+import { updateFolderInfo } from '@/state/folder/folderSlice';
+import type { DocumentData } from '@/state/records';
+import { rootReducer } from '@/state/rootReducer';
+import { changeOpenFolder, changeTabLists } from './documentListEvents';
+import { addCreatedFolder, changeFolder, type LiveFolder } from './folderEvents';
+import { uploadGroups } from './uploadGroups';
+import { removeDocuments } from './useDeleteDocumentSubscription';
+
+const { UPLOAD_PERSONAL_DOCUMENT, DOCLIST_STAR } = DocumentListAction;
+
+const open = () =>
+  configureStore({
+    reducer: rootReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false, immutableCheck: false }),
+  });
+
+let store = open();
+
+const select = (orgId?: string) =>
+  store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
+
+const document = (id: string, more: Partial<DocumentData> = {}): DocumentData => ({
+  _id: id,
+  name: id,
+  documentType: 'PERSONAL',
+  ownerId: 'me',
+  ...more,
+});
+
+const receive = (type: string, changed: DocumentData, tab: DocumentFilterTypes = DocumentFilterTypes.MyDocument) =>
+  changeTabLists({ statusCode: 200, type, document: changed }, tab);
+
+const namesOf = (list: 'myDocs' | 'starredDocs' | 'zuravaDocs') =>
+  store.getState().document[list].documents.map(({ _id }) => _id);
+
+beforeEach(() => {
+  store = open();
+  store.dispatch(authenticationSuccess({ currentUser: { _id: 'me' } }));
+  setStoreAccess(store);
+});
+
+test('a document shows only in the workspace where it lies', () => {
+  select('harbor');
+  const elsewhere = { belongsTo: { type: 'PERSONAL', workspaceId: 'castell' }, listUserStar: ['me'] };
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('elsewhere', elsewhere));
+  receive(DOCLIST_STAR, document('elsewhere', elsewhere));
+  receive(DOCLIST_STAR, document('shared', { ...elsewhere, ownerId: 'other' }));
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('here', { belongsTo: { type: 'PERSONAL', workspaceId: 'harbor' } }));
+  expect(namesOf('myDocs')).toEqual(['here']);
+  expect(namesOf('starredDocs')).toEqual(['shared']);
+});
+
+test('during an upload new documents come in groups, while stars show at once', () => {
+  store.dispatch(setUploadingDocument(true));
+  for (let number = 1; number <= 6; number++) receive(UPLOAD_PERSONAL_DOCUMENT, document(`${number}`));
+  expect(namesOf('myDocs')).toEqual(['5', '4', '3', '2', '1']);
+  receive(DOCLIST_STAR, document('3', { listUserStar: ['me'] }));
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('7'), DocumentFilterTypes.Starred);
+  expect(namesOf('starredDocs')).toEqual(['3']);
+  expect(namesOf('myDocs')).toEqual(['7', '5', '4', '3', '2', '1']);
+  uploadGroups.flush();
+  expect(namesOf('myDocs')).toEqual(['6', '7', '5', '4', '3', '2', '1']);
+});
+
+test('a document in a folder shows in the folder alone, and leaves Starred when it is deleted', () => {
+  store.dispatch(updateFolderInfo({ _id: 'folder' }));
+  const inFolder = document('inside', { folderId: 'folder', listUserStar: ['me'] });
+  receive(UPLOAD_PERSONAL_DOCUMENT, inFolder);
+  changeOpenFolder({ statusCode: 200, type: UPLOAD_PERSONAL_DOCUMENT, document: inFolder });
+  receive(DOCLIST_STAR, inFolder);
+  expect(namesOf('myDocs')).toEqual([]);
+  expect(store.getState().folder.folderDocs.documents).toHaveLength(1);
+  removeDocuments({
+    deleteOriginalDocument: {
+      statusCode: 200,
+      type: DocumentListAction.REMOVE_ORIGIN_DOCUMENT,
+      documentList: [{ documentId: 'inside', documentFolder: 'folder' }],
+    },
+  });
+  expect(store.getState().folder.folderDocs.documents).toEqual([]);
+  expect(namesOf('starredDocs')).toEqual([]);
+});
+
+test('a folder follows the same rule, and leaves its own list whichever tab is open', () => {
+  select('harbor');
+  const folder = (id: string, workspaceId: string): LiveFolder => ({
+    _id: id,
+    name: id,
+    belongsTo: { type: 'ORGANIZATION', workspaceId },
+  });
+  addCreatedFolder(folder('plans', 'harbor'));
+  addCreatedFolder(folder('letters', 'castell'));
+  const names = () => store.getState().folder.zuravaFolders.folders.map(({ _id }) => _id);
+  expect(names()).toEqual(['plans']);
+  changeFolder(folder('plans', 'harbor'), FolderSubscriptionAction.SUB_DELETE_FOLDER_EVENT);
+  expect(names()).toEqual([]);
+});

@@ -5,6 +5,7 @@ import type { AppBridge } from './bridge/AppBridge';
 import type { EngineClient } from './engine/EngineClient';
 import type { PageLink } from './engine/protocol';
 import type { FormFields } from './forms/FormFields';
+import type { Redaction } from './redaction/Redaction';
 import type { MarkSelection } from './selection/MarkSelection';
 import type { TextSelection } from './selection/TextSelection';
 import type { Hand } from './tools/Tool';
@@ -24,6 +25,7 @@ interface Parts {
   marks: MarkSelection;
   text: TextSelection;
   forms: FormFields;
+  redaction: Redaction;
   /** The marks of the file can still be replaced by those of the first import. */
   canSelect(): boolean;
 }
@@ -39,8 +41,10 @@ export class DocumentReader implements Reader {
   }
 
   tap(hand: Hand): boolean {
-    const { store, editor, marks, text, forms } = this.parts;
+    const { store, editor, marks, text, forms, redaction } = this.parts;
     text.clear();
+    redaction.selected.value = redaction.markAt(hand.page.key, hand.point)?.id;
+    if (redaction.selected.value) return true;
     const tolerance = tapPixels / hand.pixelsPerPoint;
     const known = store.onPage(hand.page.key).filter((mark) => isDrawn(mark) && editor.mayTouch(mark));
     const mark = this.parts.canSelect() ? markAt(known, hand.point, tolerance) : undefined;

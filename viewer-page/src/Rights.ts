@@ -3,6 +3,9 @@ import type { AppBridge } from './bridge/AppBridge';
 
 /** Asks before every tool, menu and key whether the user may; who may not is offered what the app has for it. */
 export class Rights {
+  /** The file moved into the service's storage while it was open. */
+  isStored = false;
+
   constructor(private readonly bridge: AppBridge) {}
 
   private get properties() {
@@ -70,7 +73,7 @@ export class Rights {
       this.bridge.emit('onShowModalRequestPermissionEdit', {});
       return false;
     }
-    if (documentService === 's3') return true;
+    if (documentService === 's3' || this.isStored) return true;
     this.bridge.emit('startSaveToTavixStorage', { uri: document });
     return false;
   }

@@ -4,7 +4,7 @@ import { boxOf } from './annotations/geometry';
 import { History } from './annotations/History';
 import { ImportedMarks } from './annotations/ImportedMarks';
 import { MarkEditor } from './annotations/MarkEditor';
-import { MarkStore } from './annotations/MarkStore';
+import { type Mark, MarkStore } from './annotations/MarkStore';
 import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
 import { documentOperations } from './bridge/documentOperations';
@@ -13,7 +13,7 @@ import { markOperations } from './bridge/markOperations';
 import { stampOperations } from './bridge/stampOperations';
 import { mountChrome } from './chrome/Chrome';
 import { Panels } from './chrome/Panels';
-import { Toolbars } from './chrome/Toolbars';
+import { redactToolbarId, Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
 import { EngineClient } from './engine/EngineClient';
@@ -23,6 +23,7 @@ import { Notices } from './Notices';
 import { PageTools } from './pages/PageTools';
 import { isPicking, type PickSource } from './pickFile';
 import { Rights } from './Rights';
+import { Redaction } from './redaction/Redaction';
 import { Signal } from './Signal';
 import { MarkSelection } from './selection/MarkSelection';
 import { TextSelection } from './selection/TextSelection';
@@ -72,11 +73,13 @@ const viewport = new Viewport((page, index) => {
     marks.remount(page.key);
     textSelection.remount(page.key);
     search.remount(page.key);
+    redaction.remount(page.key);
   });
   return view;
 });
 const texts = new PageTexts(engine);
-const forms = new FormFields(engine, bridge, rights, history, layers);
+const indexOfPage = (pageKey: number) => pages.value.findIndex(({ key }) => key === pageKey);
+const forms = new FormFields(engine, bridge, rights, history, layers, indexOfPage);
 const search = new TextSearch(engine, viewport, layers, () => pages.value);
 const marks = new MarkSelection(viewport, layers, store, editor);
 const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
@@ -84,6 +87,28 @@ const textEditing = new TextEditing(viewport, layers, store, editor);
 const notices = new Notices();
 const placing = new StampPlacing(bridge, store, editor, stampPictures);
 const signatures = new Signatures(bridge, rights);
+const findPicture = (mark: Mark) => stampPictures.forFile(mark);
+const isLeftOut = (mark: Mark) => editor.isUnfinished(mark);
+const redaction: Redaction = new Redaction({
+  bridge,
+  engine,
+  store,
+  editor,
+  engineMarks,
+  forms,
+  history,
+  layers,
+  endOpenEdits: () => endOpenEdits(),
+  findPicture,
+  isLeftOut,
+  onRedacted() {
+    texts.clear();
+    forms.forget();
+    reader.forgetLinks();
+    layers.redrawAll();
+  },
+});
+toolbars.mayLeave = (leave) => redaction.mayLeave(leave);
 const pictureRequest = new Signal<((source: PickSource) => void) | undefined>(undefined);
 const tools: ToolBox = new ToolBox(
   bridge,
@@ -94,6 +119,7 @@ const tools: ToolBox = new ToolBox(
     layers,
     texts,
     textEditing,
+    redaction,
     placing,
     signatures,
     notices,
@@ -112,6 +138,7 @@ const reader = new DocumentReader({
   marks,
   text: textSelection,
   forms,
+  redaction,
   canSelect: () => firstImport.canSelect(),
 });
 const pointers: PointerInput = new PointerInput(viewport, {
@@ -150,6 +177,7 @@ const reveal = (name: string) => {
 openDocument.generation.watch(() => {
   marks.select(undefined);
   textSelection.clear();
+  redaction.clear();
   viewport.clear();
   texts.clear();
   forms.forget();
@@ -176,10 +204,7 @@ toolbars.current.watch(({ items }) => {
 
 const saveFile = async () => {
   endOpenEdits();
-  return engineMarks.saveFile(
-    (mark) => stampPictures.forFile(mark),
-    (mark) => editor.isUnfinished(mark),
-  );
+  return engineMarks.saveFile(findPicture, isLeftOut);
 };
 const pageTools = new PageTools({
   bridge,
@@ -235,9 +260,10 @@ mountChrome(root, {
   openNote,
   onBack: () => {
     endOpenEdits();
-    bridge.emit('onLeadingNavButtonPressed', {});
+    const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
+    if (redaction.mayLeave(leave)) leave();
   },
-  onApplyRedaction: () => undefined,
+  redaction,
 });
 
 bridge.listen({
@@ -273,6 +299,25 @@ bridge.listen({
       signatures.open();
     },
   }),
+  applyRedaction: () => redaction.apply(),
+  discardChangesRedaction: () => redaction.discard(),
+  onKeepEditingRedaction: () => redaction.keepEditing(),
+  setIsRedactionMode: (isRedacting) => {
+    if (isRedacting) toolbars.choose(redactToolbarId);
+  },
+  setIsLocalFileTavixStorage(isStored) {
+    rights.isStored ||= isStored;
+  },
+  setCurrentUser(currentUser) {
+    bridge.properties.value = { ...bridge.properties.value, currentUser };
+  },
+  onShowReloadDocumentNotice() {
+    endOpenEdits();
+    marks.select(undefined);
+    textSelection.clear();
+    panels.close();
+    tools.isStyleOpen.value = false;
+  },
   checkRNCallApiReloadDocumentSilent: isPicking,
   importManipulationSteps: (step) => pageTools.replay(step),
   onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),

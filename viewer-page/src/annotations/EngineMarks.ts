@@ -79,6 +79,12 @@ export class EngineMarks {
 
   /** The file with every mark in its place, once; `isLeftOut` for those that aren't finished. */
   async saveFile(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean): Promise<ArrayBuffer> {
+    const { marks, replaced } = await this.collect(findPicture, isLeftOut);
+    return this.engine.saveFile(marks, replaced);
+  }
+
+  /** What stands in the saved file, and the annotations of the opened file that it replaces. */
+  async collect(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean) {
     await this.loaded;
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, pageKey]) =>
@@ -94,6 +100,6 @@ export class EngineMarks {
       const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
       marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
     }
-    return this.engine.saveFile(marks, replaced);
+    return { marks, replaced };
   }
 }

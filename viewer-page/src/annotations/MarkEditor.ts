@@ -33,6 +33,7 @@ export class MarkEditor {
   readonly pendingStamps = new Set<string>();
   /** The app asked to keep hands off them. */
   private readonly untouchable = new Set<string>();
+  private readonly guestMarks = new Set<string>();
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => void;
 
   constructor(
@@ -70,12 +71,14 @@ export class MarkEditor {
 
   mayChange(mark: Mark): boolean {
     const { element } = mark;
-    return this.mayTouch(mark) && !flagsOf(element).has('locked') && this.rights.mayChange(element.attributes.title);
+    return this.mayTouch(mark) && !flagsOf(element).has('locked') && this.mayRemove(mark);
   }
 
   /** Whoever may change a mark may remove it. A lock holds against fingers, not against the comment panel. */
-  mayRemove({ element }: Mark): boolean {
-    return this.rights.mayChange(element.attributes.title);
+  mayRemove({ name, element }: Mark): boolean {
+    // Made here before signing in.
+    const author = this.guestMarks.has(name) ? this.rights.user : element.attributes.title;
+    return this.rights.mayChange(author);
   }
 
   mayRemoveUnknown() {
@@ -90,6 +93,7 @@ export class MarkEditor {
   complete(element: XfdfElement): XfdfElement {
     const date = writePdfDate(new Date());
     const { name = newName(), subject = labelOf(element) } = element.attributes;
+    if (this.rights.isGuest) this.guestMarks.add(name);
     return withAttributes(element, {
       name,
       subject,
@@ -160,6 +164,12 @@ export class MarkEditor {
     if (!this.isSecret(name)) this.exportDeletion(name, undefined);
     this.pendingNotes.delete(name);
     this.pendingStamps.delete(name);
+  }
+
+  /** No way back: the mark told of something that was blacked out. */
+  removeForGood(name: string) {
+    this.store.remove(name);
+    this.tellGone(name);
   }
 
   private exportDeletion(name: string, element: XfdfElement | undefined) {

@@ -11,6 +11,7 @@ import type { Notices } from '../Notices';
 import type { PageTools } from '../pages/PageTools';
 import type { PickSource } from '../pickFile';
 import type { Rights } from '../Rights';
+import type { Redaction } from '../redaction/Redaction';
 import type { Signal } from '../Signal';
 import type { MarkSelection } from '../selection/MarkSelection';
 import type { TextSelection } from '../selection/TextSelection';
@@ -59,7 +60,7 @@ export interface ChromeProps {
   pageTools: PageTools;
   stampSource: StampSource;
   onBack(): void;
-  onApplyRedaction(): void;
+  redaction: Redaction;
   openNote(name: string): void;
 }
 

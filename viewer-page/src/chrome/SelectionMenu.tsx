@@ -4,7 +4,9 @@ import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
 import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
+import type { OpenDocument } from '../document/OpenDocument';
 import type { PageFacts } from '../engine/protocol';
+import type { Redaction } from '../redaction/Redaction';
 import type { MarkSelection } from '../selection/MarkSelection';
 import type { TextSelection } from '../selection/TextSelection';
 import { linesBetween } from '../text/textRuns';
@@ -18,6 +20,7 @@ import { StylePanel } from './StylePanel';
 import { useSignal } from './useSignal';
 
 interface SelectionMenuProps {
+  document: OpenDocument;
   bridge: AppBridge;
   viewport: Viewport;
   store: MarkStore;
@@ -25,6 +28,7 @@ interface SelectionMenuProps {
   marks: MarkSelection;
   text: TextSelection;
   textEditing: TextEditing;
+  redaction: Redaction;
   openNote(name: string): void;
 }
 
@@ -36,11 +40,22 @@ interface Entry {
 
 /** Floats above what is selected, or below it where there is no room. */
 export function SelectionMenu(props: SelectionMenuProps) {
-  const { viewport, marks, text } = props;
+  const { viewport, marks, text, redaction } = props;
   useSignal(viewport.moves);
   const name = useSignal(marks.name);
   const isDragging = useSignal(marks.isDragging);
   const range = useSignal(text.range);
+  const redacted = useSignal(redaction.selected);
+  const toRedact = redaction.marks.value.find(({ id }) => id === redacted);
+  if (toRedact) {
+    const { page, boxes, id } = toRedact;
+    const entries: Entry[] = [
+      { label: 'Apply', icon: 'redact', onPress: () => redaction.askToApply() },
+      { label: 'Delete', icon: 'trash', onPress: () => redaction.remove(id) },
+    ];
+    const index = props.document.pages.value.findIndex(({ key }) => key === page.key);
+    return <FloatingMenu viewport={viewport} page={page} index={index} box={boxes[0]} entries={entries} />;
+  }
   if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
   if (!range) return null;
   const copy = () => {

@@ -1,5 +1,6 @@
 import type { History } from '../annotations/History';
 import type { AppBridge } from '../bridge/AppBridge';
+import type { Redaction } from '../redaction/Redaction';
 import { styleParts, type ToolBox } from '../tools/ToolBox';
 import { IconButton } from './IconButton';
 import { redactToolbarId, type Toolbars, viewToolbarId } from './Toolbars';
@@ -14,7 +15,7 @@ interface ToolRowProps extends ViewToolsProps {
   history: History;
   onUndo(): void;
   onRedo(): void;
-  onApplyRedaction(): void;
+  redaction: Redaction;
 }
 
 /** The tools scroll sideways; what stands at the end is always in sight. */
@@ -25,6 +26,7 @@ export function ToolRow(props: ToolRowProps) {
   const { disabledTools = [] } = useSignal(bridge.properties);
   useSignal(tools.styles);
   const [canUndo, canRedo] = [useSignal(history.canUndo), useSignal(history.canRedo)];
+  const toRedact = useSignal(props.redaction.marks);
   const names = toolbar.items.filter((name) => toolItems[name] && !disabledTools.includes(name));
   const hasEditMenu = toolbar.items.includes('editMenuButton');
   const isRedacting = toolbar.id === redactToolbarId;
@@ -54,7 +56,12 @@ export function ToolRow(props: ToolRowProps) {
       )}
       {isRedacting && (
         <div class="tool-row-end">
-          <button type="button" class="apply-button" onClick={props.onApplyRedaction}>
+          <button
+            type="button"
+            class="apply-button"
+            disabled={toRedact.length === 0}
+            onClick={() => props.redaction.askToApply()}
+          >
             Apply
           </button>
         </div>

@@ -12,6 +12,7 @@ import type {
   PageFacts,
   PageLink,
   PageText,
+  RedactedArea,
   SearchHit,
   WrittenAnnotation,
 } from './protocol';
@@ -143,6 +144,10 @@ export class EngineClient {
   /** The engine leaves the first out of its drawings, and draws the second again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]) {
     return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
+  }
+
+  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {
+    return this.call<ArrayBuffer>('redact', [areas, marks, replaced]);
   }
 
   /** The three give the pages as they are now. */

@@ -94,6 +94,12 @@ export interface WrittenAnnotation {
   picture?: { bytes: ArrayBuffer; type: PictureType };
 }
 
+/** What is to disappear from one page: left, bottom, right, top of each piece. */
+export interface RedactedArea {
+  pageKey: number;
+  boxes: number[][];
+}
+
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */
 export interface DrawRequest {
   pageKey: number;

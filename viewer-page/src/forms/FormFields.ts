@@ -3,12 +3,12 @@ import { textFont } from '../annotations/textLayout';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget } from '../engine/protocol';
+import type { FormWidget, RedactedArea } from '../engine/protocol';
 import type { Rights } from '../Rights';
 import type { Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { applyToBox, type Box, contains, seenFromPage } from '../view/pageSpace';
+import { applyToBox, type Box, contains, overlaps, seenFromPage } from '../view/pageSpace';
 
 interface OpenField {
   widget: FormWidget;
@@ -29,6 +29,7 @@ export class FormFields {
     private readonly rights: Rights,
     private readonly history: History,
     private readonly layers: PageLayers,
+    private readonly indexOfPage: (pageKey: number) => number,
   ) {}
 
   /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
@@ -129,8 +130,38 @@ export class FormFields {
     this.tell(isRedo ? changes : changes.map((change) => ({ ...change, before: change.after, after: change.before })));
   }
 
+  /** Empties what stands under the areas, for now without telling anybody. */
+  async emptyUnder(areas: RedactedArea[]): Promise<FieldHistoryChange[]> {
+    const changes = new Map<string, FieldHistoryChange>();
+    for (const { pageKey, boxes } of areas) {
+      const page = this.indexOfPage(pageKey);
+      for (const { fieldName, box, value, kind } of page < 0 ? [] : await this.engine.readWidgets(page)) {
+        const isCovered = boxes.some((area) => overlaps(area as Box, box as Box));
+        const after = kind === 'check' || kind === 'radio' ? 'Off' : '';
+        if (!isCovered || value === after || kind === 'radio') continue;
+        changes.set(fieldName, { fieldName, before: value, after, isCheck: kind === 'check', page: page + 1 });
+      }
+    }
+    await this.take([...changes.values()].map(({ fieldName, after }) => ({ name: fieldName, value: after })));
+    return [...changes.values()];
+  }
+
+  refill(changes: FieldHistoryChange[]) {
+    void this.take(changes.map(({ fieldName, before }) => ({ name: fieldName, value: before })));
+  }
+
+  tellEmptied(changes: FieldHistoryChange[]) {
+    const fields = changes.map(({ fieldName, isCheck, page }) => ({
+      fieldName,
+      fieldValue: isCheck ? false : '',
+      page,
+    }));
+    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
+  }
+
   /** Silently, as for values that others filled in. */
   async take(values: FieldValue[]) {
+    if (values.length === 0) return;
     const settings = values.map(({ name, value }) => ({ fieldName: name, value }));
     // Shown at once where it is known; the next touch must not start from the old value.
     for (const widgets of this.ready.values()) {

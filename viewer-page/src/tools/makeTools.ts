@@ -1,6 +1,7 @@
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
 import type { MarkStyle } from '../annotations/markStyle';
+import type { Redaction } from '../redaction/Redaction';
 import type { PageTexts } from '../text/PageTexts';
 import type { PageLayers } from '../view/PageLayers';
 import { createCornerTool } from './cornerTools';
@@ -10,6 +11,7 @@ import { createInkTool } from './inkTool';
 import { createMarkupTool } from './markupTool';
 import { createSignatureTool, createStampTool, type PictureParts } from './pictureTools';
 import { createDateTool, createNoteTool, createTextTool } from './placingTools';
+import { createAreaRedactionTool, createTextRedactionTool } from './redactionTools';
 import {
   createArrowTool,
   createCheckMarkTool,
@@ -27,6 +29,7 @@ interface Parts extends PictureParts {
   layers: PageLayers;
   texts: PageTexts;
   textEditing: TextEditing;
+  redaction: Redaction;
   style(): MarkStyle;
 }
 
@@ -67,6 +70,8 @@ export function makeTools(parts: Parts): Record<string, () => Tool> {
       createCornerTool(context, { name: 'polygon', attributes: { style: 'cloudy', intensity: '1' }, onDrawing }),
     AnnotationCreateCheckMark: () => createCheckMarkTool(context),
     AnnotationCreateCross: () => createCrossTool(context),
+    AnnotationCreateRedaction: () => createAreaRedactionTool(parts.redaction),
+    AnnotationCreateRedactionText: () => createTextRedactionTool(parts.redaction, texts),
     AnnotationCreateStamp: () => createStampTool(parts),
     AnnotationCreateSignature: () => createSignatureTool(parts),
   };

@@ -10,6 +10,7 @@ import type {
   PageFacts,
   PageLink,
   PageText,
+  RedactedArea,
   SearchHit,
   WrittenAnnotation,
 } from '../protocol';
@@ -28,6 +29,7 @@ import {
   rotatePages,
 } from './pages';
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
+import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
@@ -47,6 +49,7 @@ export class Engine {
   private opened?: { annotations: FileAnnotations; form: FormFile };
   private readonly drawings: DrawingQueue;
   private searchNumber = 0;
+  private password = '';
 
   static async start(wasm: ArrayBuffer, repairScript: string) {
     return new Engine(await startPdfium(wasm), repairScript);
@@ -86,6 +89,15 @@ export class Engine {
     return this.opened.form;
   }
 
+  private async putBack(backup: ArrayBuffer) {
+    const broken = this.open;
+    const file = await loadFile(this.pdfium, `${broken.id}-again`, backup, this.password);
+    this.file = file;
+    this.opened = { annotations: this.annotations.movedTo(file), form: new FormFile(this.pdfium, file) };
+    this.drawings.open(file);
+    await settle(this.pdfium.native.closeDocument(broken));
+  }
+
   private readonly methods = {
     openFile: async (bytes: ArrayBuffer, password: string): Promise<OpenedFile> => {
       const id = `viewer-${Date.now()}`;
@@ -98,6 +110,7 @@ export class Engine {
       );
       const previous = this.file;
       this.file = file;
+      this.password = password;
       this.opened = { annotations: new FileAnnotations(this.pdfium, file), form: new FormFile(this.pdfium, file) };
       this.drawings.open(file);
       if (previous) await settle(this.pdfium.native.closeDocument(previous));
@@ -143,6 +156,23 @@ export class Engine {
       this.drawings.interrupt();
       const write = () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       return this.annotations.whileWritten(marks, replaced, write);
+    },
+
+    /** Gives the redacted file. When anything fails, the open file is as it was. */
+    redact: async (
+      areas: RedactedArea[],
+      marks: WrittenAnnotation[],
+      replaced: { pageKey: number; name: string }[],
+    ) => {
+      this.drawings.interrupt();
+      const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      try {
+        await redact(this.pdfium, this.open, areas);
+        return await this.methods.saveFile(marks, replaced);
+      } catch (error) {
+        await this.putBack(backup);
+        throw error;
+      }
     },
 
     changePages: (step: PageStep): PageFacts[] => {

@@ -25,6 +25,13 @@ export class FileAnnotations {
     private readonly file: PdfDocumentObject,
   ) {}
 
+  /** The same file, loaded once more as it was written. */
+  movedTo(file: PdfDocumentObject): FileAnnotations {
+    const moved = new FileAnnotations(this.pdfium, file);
+    for (const [pageKey, flagsOfPage] of this.hidden) moved.hidden.set(pageKey, flagsOfPage);
+    return moved;
+  }
+
   private nameOf(annotation: number) {
     return readWideText(this.pdfium, (pointer, size) =>
       this.pdfium.raw.FPDFAnnot_GetStringValue(annotation, 'NM', pointer, size),

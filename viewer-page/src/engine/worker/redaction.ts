@@ -1,0 +1,70 @@
+import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject, type Rect } from '@embedpdf/models';
+import type { Box } from '../../view/pageSpace';
+import { boxAround, overlaps } from '../../view/pageSpace';
+import { EngineFailure, type RedactedArea } from '../protocol';
+import { indexOfPage } from './openFile';
+import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { removeDrawings } from './vectorPaths';
+
+const black = '#000000';
+const ownName = 'tavix-redaction';
+
+/** Takes everything out of the file that lies under the areas, and leaves black in its place. */
+export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: RedactedArea[]) {
+  for (const { pageKey, boxes } of areas) {
+    const pageIndex = indexOfPage(file, pageKey);
+    if (pageIndex < 0 || boxes.length === 0) continue;
+    removeAnnotations(pdfium, file, pageIndex, boxes as Box[]);
+    withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
+      removeDrawings(pdfium, pagePtr, boxes as Box[]);
+      pdfium.raw.FPDFPage_GenerateContent(pagePtr);
+    });
+    await removeTextAndPictures(pdfium, file, pageIndex, boxes as Box[]);
+  }
+}
+
+async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+  const page = file.pages[pageIndex];
+  const [left, bottom] = [page.boxes?.crop.left ?? 0, page.boxes?.crop.bottom ?? 0];
+  const asRect = (box: Box): Rect => ({
+    origin: { x: box[0] - left, y: bottom + page.size.height - box[3] },
+    size: { width: box[2] - box[0], height: box[3] - box[1] },
+  });
+  const corners = boxes.flatMap(([x, y, right, top]) => [
+    { x, y },
+    { x: right, y: top },
+  ]);
+  const mark = {
+    id: ownName,
+    pageIndex,
+    type: PdfAnnotationSubtype.REDACT,
+    // Elsewhere the engine would put the black beside the words.
+    rect: asRect(boxAround(corners)),
+    segmentRects: boxes.map(asRect),
+    color: black,
+    overlayColor: black,
+    opacity: 1,
+  } as PdfAnnotationObject;
+  await settle(pdfium.native.createPageAnnotation(file, page, mark));
+  const isDone = await settle(pdfium.native.applyRedaction(file, page, mark));
+  if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
+}
+
+/** Whatever touches an area goes whole: comments, links and fields may repeat the words. */
+function removeAnnotations(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+  const { raw } = pdfium;
+  withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
+    for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
+      const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+      const isField = raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET;
+      const box = withMemory(pdfium, 16, (pointer): Box => {
+        raw.FPDFAnnot_GetRect(annotation, pointer);
+        const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
+        return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
+      });
+      raw.FPDFPage_CloseAnnot(annotation);
+      // Fields were emptied before, and stay to be filled in again.
+      if (!isField && boxes.some((area) => overlaps(area, box))) raw.FPDFPage_RemoveAnnot(pagePtr, index);
+    }
+  });
+}

@@ -1,0 +1,156 @@
+import type { Box, Matrix } from '../../view/pageSpace';
+import { apply, applyToBox, boxAround, overlaps, type Point } from '../../view/pageSpace';
+import { type Pdfium, readFloats, withMemory } from './pdfium';
+
+const pathType = 2;
+const formType = 5;
+const lineTo = 0;
+const bezierTo = 1;
+
+interface Segment {
+  type: number;
+  point: Point;
+  isClosing: boolean;
+}
+
+function matrixOf(pdfium: Pdfium, object: number): Matrix {
+  return withMemory(pdfium, 24, (pointer) => {
+    pdfium.raw.FPDFPageObj_GetMatrix(object, pointer);
+    return readFloats(pdfium, pointer, 6) as Matrix;
+  });
+}
+
+function segmentsOf(pdfium: Pdfium, path: number): Segment[] {
+  const { raw } = pdfium;
+  return withMemory(pdfium, 8, (pointer) =>
+    Array.from({ length: raw.FPDFPath_CountSegments(path) }, (_, index) => {
+      const segment = raw.FPDFPath_GetPathSegment(path, index);
+      raw.FPDFPathSegment_GetPoint(segment, pointer, pointer + 4);
+      const [x, y] = readFloats(pdfium, pointer, 2);
+      return {
+        type: raw.FPDFPathSegment_GetType(segment),
+        point: { x, y },
+        isClosing: Boolean(raw.FPDFPathSegment_GetClose(segment)),
+      };
+    }),
+  );
+}
+
+/** The parts of a path that are drawn without lifting the pen. */
+function partsOf(segments: Segment[]): Segment[][] {
+  const parts: Segment[][] = [];
+  for (const segment of segments) {
+    const isStart = segment.type !== lineTo && segment.type !== bezierTo;
+    if (isStart || parts.length === 0) parts.push([segment]);
+    else parts[parts.length - 1].push(segment);
+  }
+  return parts;
+}
+
+/** Frames, rules and backgrounds tell nothing; without them the rest of the page would fall apart. */
+const isLayout = (part: Segment[]) => part.length <= 5 && part.every(({ type }) => type !== bezierTo);
+
+function rebuild(pdfium: Pdfium, old: number, parts: Segment[][]): number {
+  const { raw } = pdfium;
+  const [first] = parts[0];
+  const path = raw.FPDFPageObj_CreateNewPath(first.point.x, first.point.y);
+  parts.forEach((part, at) => {
+    if (at > 0) raw.FPDFPath_MoveTo(path, part[0].point.x, part[0].point.y);
+    for (let index = 1; index < part.length; index++) {
+      const { type, point } = part[index];
+      if (type === bezierTo && part[index + 2]) {
+        const [second, end] = [part[index + 1].point, part[index + 2].point];
+        raw.FPDFPath_BezierTo(path, point.x, point.y, second.x, second.y, end.x, end.y);
+        index += 2;
+      } else {
+        raw.FPDFPath_LineTo(path, point.x, point.y);
+      }
+      if (part[index].isClosing) raw.FPDFPath_Close(path);
+    }
+  });
+  copyLook(pdfium, old, path);
+  return path;
+}
+
+function copyLook(pdfium: Pdfium, from: number, to: number) {
+  const { raw } = pdfium;
+  withMemory(pdfium, 24, (pointer) => {
+    const read = (index: number) => raw.pdfium.getValue(pointer + index * 4, 'i32');
+    raw.FPDFPageObj_GetMatrix(from, pointer);
+    raw.FPDFPageObj_SetMatrix(to, pointer);
+    raw.FPDFPath_GetDrawMode(from, pointer, pointer + 4);
+    raw.FPDFPath_SetDrawMode(to, read(0), Boolean(read(1)));
+    if (raw.FPDFPageObj_GetFillColor(from, pointer, pointer + 4, pointer + 8, pointer + 12)) {
+      raw.FPDFPageObj_SetFillColor(to, read(0), read(1), read(2), read(3));
+    }
+    if (raw.FPDFPageObj_GetStrokeColor(from, pointer, pointer + 4, pointer + 8, pointer + 12)) {
+      raw.FPDFPageObj_SetStrokeColor(to, read(0), read(1), read(2), read(3));
+    }
+    if (raw.FPDFPageObj_GetStrokeWidth(from, pointer)) {
+      raw.FPDFPageObj_SetStrokeWidth(to, raw.pdfium.getValue(pointer, 'float'));
+    }
+  });
+}
+
+/** `page` or `form` tells where the objects are kept. */
+interface Holder {
+  count(): number;
+  get(index: number): number;
+  remove(object: number): void;
+  insert?(object: number, index: number): void;
+}
+
+function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matrix) {
+  const { raw } = pdfium;
+  const touches = (box: Box) => areas.some((area) => overlaps(area, box));
+  for (let index = holder.count() - 1; index >= 0; index--) {
+    const object = holder.get(index);
+    const type = raw.FPDFPageObj_GetType(object);
+    if (type === formType) {
+      const inner: Holder = {
+        count: () => raw.FPDFFormObj_CountObjects(object),
+        get: (at) => raw.FPDFFormObj_GetObject(object, at),
+        remove: (child) => void raw.FPDFFormObj_RemoveObject(object, child),
+      };
+      cleanHolder(pdfium, inner, areas, multiply(toPage, matrixOf(pdfium, object)));
+      continue;
+    }
+    if (type !== pathType) continue;
+    const own = multiply(toPage, matrixOf(pdfium, object));
+    const parts = partsOf(segmentsOf(pdfium, object));
+    const isHidden = (part: Segment[]) => {
+      const box = applyToBox(own, boxAround(part.map(({ point }) => point)));
+      if (!touches([box[0], box[1], Math.max(box[2], box[0] + 0.1), Math.max(box[3], box[1] + 0.1)])) return false;
+      const isInside = areas.some(
+        (area) => area[0] <= box[0] && area[1] <= box[1] && area[2] >= box[2] && area[3] >= box[3],
+      );
+      return isInside || !isLayout(part);
+    };
+    const kept = parts.filter((part) => !isHidden(part));
+    if (kept.length === parts.length) continue;
+    holder.remove(object);
+    if (kept.length > 0) holder.insert?.(rebuild(pdfium, object, kept), index);
+    raw.FPDFPageObj_Destroy(object);
+  }
+}
+
+function multiply(outer: Matrix, inner: Matrix): Matrix {
+  const [origin, x, y] = [
+    { x: 0, y: 0 },
+    { x: 1, y: 0 },
+    { x: 0, y: 1 },
+  ].map((point) => apply(outer, apply(inner, point)));
+  return [x.x - origin.x, x.y - origin.y, y.x - origin.x, y.y - origin.y, origin.x, origin.y];
+}
+
+/** Drawings can spell words too: letters turned into outlines, signatures, maps. */
+export function removeDrawings(pdfium: Pdfium, pagePtr: number, areas: Box[]) {
+  const { raw } = pdfium;
+  const holder: Holder = {
+    count: () => raw.FPDFPage_CountObjects(pagePtr),
+    get: (index) => raw.FPDFPage_GetObject(pagePtr, index),
+    remove: (object) => void raw.FPDFPage_RemoveObject(pagePtr, object),
+    insert: (object, index) => void raw.FPDFPage_InsertObjectAtIndex(pagePtr, object, index),
+  };
+  cleanHolder(pdfium, holder, areas, [1, 0, 0, 1, 0, 0]);
+}

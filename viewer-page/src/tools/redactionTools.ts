@@ -1,0 +1,60 @@
+import type { Redaction } from '../redaction/Redaction';
+import type { PageTexts } from '../text/PageTexts';
+import { characterNear, linesBetween, wordAround } from '../text/textRuns';
+import { type Box, boxAround } from '../view/pageSpace';
+import type { Hand, Tool } from './Tool';
+
+const leastPixels = 6;
+
+/** Touching a mark takes it in hand; moving over the page makes a new one of what `cover` gives. */
+function createRedactionTool(
+  redaction: Redaction,
+  cover: (from: Hand, to: Hand) => Promise<Box[]>,
+  draft: (from: Hand, to: Hand) => Box[],
+): Tool {
+  return {
+    begin(start) {
+      let last = start;
+      const isDrag = () => Math.hypot(last.window.x - start.window.x, last.window.y - start.window.y) >= leastPixels;
+      return {
+        move(hands) {
+          last = hands[hands.length - 1];
+          if (isDrag()) redaction.showDraft(start.page, draft(start, last));
+        },
+        async end(hand) {
+          last = hand;
+          redaction.showDraft(start.page, []);
+          if (isDrag()) redaction.add(start.page, await cover(start, hand));
+          else redaction.selected.value = redaction.markAt(start.page.key, hand.point)?.id;
+        },
+        cancel: () => redaction.showDraft(start.page, []),
+      };
+    },
+  };
+}
+
+const between = (from: Hand, to: Hand): Box[] => [boxAround([from.point, to.point])];
+
+export const createAreaRedactionTool = (redaction: Redaction) =>
+  createRedactionTool(redaction, async (from, to) => between(from, to), between);
+
+export function createTextRedactionTool(redaction: Redaction, texts: PageTexts) {
+  const linesOf = (from: Hand, to: Hand): Box[] => {
+    const text = texts.peek(from.page.key);
+    if (!text) return [];
+    const [first, last] = [from, to].map(({ point }) => characterNear(text, point)).sort((a, b) => a - b);
+    if (first < 0) return [];
+    return linesBetween(text, wordAround(text, first)[0], wordAround(text, last)[1]);
+  };
+  const cover = async (from: Hand, to: Hand) => {
+    await texts.read(from.page.key, from.pageIndex);
+    return linesOf(from, to);
+  };
+  const tool = createRedactionTool(redaction, cover, linesOf);
+  return {
+    begin(hand: Hand) {
+      void texts.read(hand.page.key, hand.pageIndex).catch(() => undefined);
+      return tool.begin(hand);
+    },
+  };
+}

@@ -12,6 +12,10 @@ export type Wanted = {
   paymentType?: string;
   /** A date, such as "2021-05-01": accounts from before mid-2022 see no onboarding. */
   createdAt?: string;
+  /** False for somebody who hasn't been told yet that every workspace has its own My Documents. */
+  hasInformedMyDocumentUpload?: boolean;
+  /** The Zurava into which their former personal documents were moved. */
+  migratedOrgUrl?: string;
   /** A Zurava by its name; made when it isn't there yet. */
   organization?: { name: string; role?: OrganizationRole } & Partial<Pick<Organization, 'domain' | 'domainVisibility'>>;
   /** A team of that Zurava; made when it isn't there yet. */
@@ -67,12 +71,12 @@ export function addPeople(service: Service, wanted: Wanted) {
   const person =
     service.world.personByEmail(email) ??
     newPerson(service.world, {
+      hasShownMobileFreeToolsBanner: true,
+      hasInformedMyDocumentUpload: true,
       ...rest,
       email,
       name,
       createdAt: createdAt ? Date.parse(createdAt) : Date.now(),
-      hasShownMobileFreeToolsBanner: true,
-      hasInformedMyDocumentUpload: true,
     });
   const joined = organization && joinOrganization(service, person, organization);
   if (team && !joined) refuse('invalid_input', 'A team needs its organization.');

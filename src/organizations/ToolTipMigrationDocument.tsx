@@ -87,7 +87,7 @@ export function ToolTipMigrationDocument() {
     <Layer>
       <View style={styles.veil} accessibilityViewIsModal>
         <View style={[styles.tab, { marginTop: top, width: box1.width + 16 }]}>
-          <Text type="body2_medium" center>
+          <Text type="caption" center>
             My Documents
           </Text>
           <View style={styles.underline} />
@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.WHITE,
     overflow: 'hidden',
   },
-  underline: { position: 'absolute', bottom: 0, left: 8, right: 8, height: 2, backgroundColor: Colors.PRIMARY },
+  underline: { position: 'absolute', bottom: 0, left: 8, right: 8, height: 2, backgroundColor: Colors.SECONDARY_90 },
   bubble: { marginTop: 12, padding: 16, borderRadius: 8, backgroundColor: Colors.WHITE },
   arrow: {
     position: 'absolute',

@@ -1,9 +1,5 @@
 import { client } from '@/services/graphqlClient';
-import {
-  authenticationSuccess,
-  setNewOrgSelect,
-  signOut,
-} from '@/state/authentication/authenticationSlice';
+import { authenticationSuccess, setNewOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { getOrganization, setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import { createRootWorker } from '@/state/rootWorker';

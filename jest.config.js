@@ -49,6 +49,12 @@ module.exports = {
     },
     {
       ...shared,
+      displayName: 'viewer page',
+      testEnvironment: 'node',
+      testMatch: ['<rootDir>/viewer-page/**/*.test.ts'],
+    },
+    {
+      ...shared,
       displayName: 'local service',
       testEnvironment: 'node',
       testMatch: ['<rootDir>/local-service/**/*.test.ts'],

@@ -1,0 +1,60 @@
+import type { PageFacts } from '../engine/protocol';
+import { Signal } from '../Signal';
+import { ImportedMarks } from './ImportedMarks';
+import { MarkStore } from './MarkStore';
+import { makeElement, writeDeletion, writeMarks } from './XfdfElement';
+
+const pages: PageFacts[] = [1, 2].map((key) => ({ key, left: 0, bottom: 0, width: 100, height: 100, turns: 0 }));
+
+function start() {
+  const clock = { now: 1_000_000 };
+  const store = new MarkStore(new Signal(pages));
+  const imported = new ImportedMarks(store, () => clock.now);
+  const skipped = jest.fn();
+  const take = (commands: string[], isInitial = false) =>
+    imported.import(commands, { isInitial, onFields: () => undefined, onSkipped: skipped });
+  return { clock, store, imported, skipped, take };
+}
+
+const square = (color: string, date = 'D:20240101000000Z') =>
+  writeMarks('add', [makeElement('square', { name: 's', page: '1', color, date })]);
+
+describe('imported marks', () => {
+  it('set, replace and delete by name; a broken command is skipped', () => {
+    const { store, take, skipped } = start();
+    take([square('#111111'), '<broken', square('#222222')]);
+    expect(store.get('s')).toMatchObject({ pageKey: 2, element: { attributes: { color: '#222222' } } });
+    expect(skipped).toHaveBeenCalledTimes(1);
+    take([writeDeletion('s'), writeDeletion('never seen')]);
+    expect(store.get('s')).toBeUndefined();
+  });
+
+  it('change nothing when they say the same again', () => {
+    const { store, take } = start();
+    take([square('#111111')]);
+    const changed = jest.fn();
+    store.watch(changed);
+    take([square('#111111')]);
+    expect(changed).not.toHaveBeenCalled();
+  });
+
+  it('leave alone what happened while an older list was on its way', () => {
+    const { store, take, clock } = start();
+    take([square('#222222')]);
+    take([square('#111111')], true);
+    expect(store.get('s')?.element.attributes.color).toBe('#222222');
+    clock.now += 6000;
+    take([square('#111111')], true);
+    expect(store.get('s')?.element.attributes.color).toBe('#111111');
+  });
+
+  it('lose against a later change of the user, and win against an earlier one', () => {
+    const { store, imported, take } = start();
+    store.put(makeElement('square', { name: 's', page: '1', color: '#00FF00' }));
+    imported.noticeOwnChange('s', square('#00FF00', 'D:20240101000005Z'));
+    take([square('#111111', 'D:20240101000004Z')]);
+    expect(store.get('s')?.element.attributes.color).toBe('#00FF00');
+    take([square('#222222', 'D:20240101000006Z')]);
+    expect(store.get('s')?.element.attributes.color).toBe('#222222');
+  });
+});

@@ -1,0 +1,33 @@
+import { fittingStep, type PageStep, placeAfter, readPageSteps } from './pageSteps';
+
+it.each([
+  ['INSERT_BLANK_PAGE', { insertPages: [2, 4] }, { kind: 'insertBlank', indexes: [1, 3] }],
+  ['ROTATE_PAGE', { rotatePages: [1] }, { kind: 'rotate', indexes: [0] }],
+  ['REMOVE_PAGE', { pagesRemove: [3] }, { kind: 'delete', indexes: [2] }],
+  ['MOVE_PAGE', { pagesToMove: [5], insertBeforePage: 2 }, { kind: 'move', from: 4, to: 1 }],
+])('%s is read', (type, option, step) => {
+  expect(readPageSteps(JSON.stringify({ type, roomId: 'r', option }))).toEqual([step]);
+  expect(readPageSteps(JSON.stringify([{ type: 'MERGE_PAGE' }, { type, option }]))).toEqual([step]);
+});
+
+it.each(['', 'no json', 'null', '[3]'])('%j holds no steps', (text) => expect(readPageSteps(text)).toEqual([]));
+
+it.each<[string, PageStep, string]>([
+  ['insertBlank', { kind: 'insertBlank', indexes: [1, 3] }, 'a-b-cd'],
+  ['delete', { kind: 'delete', indexes: [0, 2] }, 'bd'],
+  ['move down', { kind: 'move', from: 0, to: 2 }, 'bcad'],
+  ['move up', { kind: 'move', from: 3, to: 1 }, 'adbc'],
+])('pages find their place after %s', (_, step, expected) => {
+  const order = [...'-'.repeat(expected.length)];
+  [...'abcd'].forEach((page, index) => {
+    const place = placeAfter(step, index);
+    if (place !== undefined) order[place] = page;
+  });
+  expect(order.join('')).toBe(expected);
+});
+
+it.each<[string, PageStep]>([
+  ['no such page', { kind: 'rotate', indexes: [9] }],
+  ['nothing left', { kind: 'delete', indexes: [0, 1, 2] }],
+  ['a move out of the file', { kind: 'move', from: 0, to: 3 }],
+])('a step that fits no longer is dropped: %s', (_, step) => expect(fittingStep(step, 3)).toBeUndefined());

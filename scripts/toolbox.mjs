@@ -78,7 +78,7 @@ export function install() {
 export function buildViewerPage() {
   whenChanged(
     join(root, 'build/.viewer-page'),
-    ['viewer-page', 'src/viewer-bridge', 'src/ui/theme', 'package-lock.json'],
+    ['viewer-page', 'src/viewer-bridge', 'src/platform/pageTextChannel.ts', 'src/ui/theme', 'package-lock.json'],
     () => run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
   );
 }

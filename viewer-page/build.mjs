@@ -1,6 +1,6 @@
 // Builds the viewer page as one HTML file that runs from any address, sandboxed frames and `file:` included:
 // nothing there may be fetched from beside the page, so engine, worker and styles travel inside it.
-import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
@@ -10,22 +10,6 @@ const here = dirname(fileURLToPath(import.meta.url));
 const root = resolve(here, '..');
 const output = join(root, 'build', 'viewer-page.html');
 const isDevelopment = process.argv.includes('--development');
-
-async function newestChange(path) {
-  const info = await stat(path).catch(() => undefined);
-  if (!info) return 0;
-  if (!info.isDirectory()) return info.mtimeMs;
-  const entries = await readdir(path);
-  return Math.max(info.mtimeMs, ...(await Promise.all(entries.map((entry) => newestChange(join(path, entry))))));
-}
-
-async function isFresh() {
-  const built = await stat(output).catch(() => undefined);
-  if (!built) return false;
-  const sources = ['viewer-page', 'src/viewer-bridge', 'src/ui/theme', 'package-lock.json'];
-  const changes = await Promise.all(sources.map((source) => newestChange(join(root, source))));
-  return Math.max(...changes) < built.mtimeMs;
-}
 
 /** The engine can bring 150 MB of fonts along; it only needs the names of its lists. */
 const withoutFonts = {
@@ -93,7 +77,6 @@ ${Object.entries(packages)
 const packed = (bytes) => gzipSync(bytes, { level: 9 }).toString('base64');
 
 export async function buildViewerPage() {
-  if (!process.argv.includes('--force') && (await isFresh())) return output;
   const [page, worker, repair, wasm] = await Promise.all([
     bundle('main.tsx'),
     bundle('engine/worker/main.ts'),

@@ -9,7 +9,6 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Colors } from '@/ui/theme/colors';
 
 interface AlertDotProps {
-  enable?: boolean;
   docId: string;
   gridViewMode?: boolean;
   currentDocType: DocumentFilterTypes;
@@ -23,12 +22,11 @@ const listOfTab = (tab: DocumentFilterTypes) => {
 };
 
 /** Marks a document that has just arrived; the mark clears itself. */
-export function AlertDot({ enable, docId, gridViewMode, currentDocType }: AlertDotProps) {
+export function AlertDot({ docId, gridViewMode, currentDocType }: AlertDotProps) {
   const dispatch = useAppDispatch();
   const [isInFolder] = useState(useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST);
 
   useEffect(() => {
-    if (!enable) return;
     const seen = { newUpload: false };
     // Also for an item that has left the screen meanwhile.
     setTimeout(() => {
@@ -44,9 +42,9 @@ export function AlertDot({ enable, docId, gridViewMode, currentDocType }: AlertD
             }),
       );
     }, DURATION);
-  }, [enable, docId, isInFolder, currentDocType, dispatch]);
+  }, [docId, isInFolder, currentDocType, dispatch]);
 
-  return enable ? <View style={[styles.dot, gridViewMode ? styles.onTile : styles.onEntry]} /> : null;
+  return <View style={[styles.dot, gridViewMode ? styles.onTile : styles.onEntry]} />;
 }
 
 const styles = StyleSheet.create({

@@ -11,7 +11,7 @@ import { ImageThumbnail } from './ImageThumbnail';
 
 interface DocumentEntryProps extends DocumentLookProps {
   docId: string;
-  enable?: boolean;
+  isNew: boolean;
   currentDocType: DocumentFilterTypes;
 }
 
@@ -31,6 +31,7 @@ export const DocumentEntry = memo(function DocumentEntry({
   onPress,
   onLongPress,
   onPressMenu,
+  isNew,
   ...newMark
 }: DocumentEntryProps) {
   return (
@@ -55,11 +56,8 @@ export const DocumentEntry = memo(function DocumentEntry({
             </Text>
             <View style={styles.facts}>
               <StorageLogo service={service} />
-              <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.owner}>
-                {`• ${ownerName}`}
-              </Text>
-              <Text type="caption" color={Colors.NEUTRAL_50}>
-                {`• ${date}`}
+              <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.shrinking}>
+                {`• ${ownerName} • ${date}`}
               </Text>
             </View>
           </View>
@@ -67,7 +65,7 @@ export const DocumentEntry = memo(function DocumentEntry({
         {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} />}
       </View>
       <View style={[styles.divider, isSelected && styles.noDivider]} />
-      <AlertDot {...newMark} />
+      {isNew && <AlertDot {...newMark} />}
     </View>
   );
 });
@@ -77,12 +75,12 @@ const styles = StyleSheet.create({
   selected: { backgroundColor: Colors.SECONDARY_20, borderRadius: 8 },
   line: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24 },
   main: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center' },
-  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20 },
+  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20, backgroundColor: Colors.NEUTRAL_10 },
   star: { left: 34, top: isTablet() ? -2 : 0 },
   texts: { flex: 1, marginLeft: 12, paddingLeft: 4 },
   name: { maxWidth: '90%', lineHeight: 20 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 12 },
-  owner: { flexShrink: 1 },
+  shrinking: { flexShrink: 1 },
   divider: { height: 1, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
   noDivider: { backgroundColor: Colors.WHITE },
 });

@@ -58,7 +58,7 @@ export const DocumentItem = memo(function DocumentItem({
     onLongPress: longPress,
     onPressMenu: pressMenu,
   };
-  const newMark = { docId: data._id, enable: data.newUpload, currentDocType };
+  const newMark = { docId: data._id, isNew: !!data.newUpload, currentDocType };
   return isGrid ? (
     <DocumentTile {...look} {...newMark} widthItem={widthItem} isFirstColumn={index % numColumns === 0} />
   ) : (

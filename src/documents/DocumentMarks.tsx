@@ -1,13 +1,13 @@
-import { type ColorValue, Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ColorValue, type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle } from 'react-native';
+import { Picture } from '@/platform/Picture';
 import { isTablet } from '@/platform/platformFacts';
 import { checkStorageLocation } from '@/services/fileNames';
-import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 
 /** Where the document's file is stored. */
 export const StorageLogo = ({ service }: { service?: string }) => (
-  <Image source={checkStorageLocation(service)} style={styles.logo} />
+  <Picture source={checkStorageLocation(service)} width={16} height={16} />
 );
 
 export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
@@ -33,7 +33,8 @@ interface MenuButtonProps {
 }
 
 export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) => (
-  <ScaleTouchable
+  <TouchableOpacity
+    accessibilityRole="button"
     accessibilityLabel={`More actions for ${name}`}
     hitSlop={HIT_SLOP}
     disabled={disabled}
@@ -41,11 +42,10 @@ export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) 
     style={style}
   >
     <Icon name="basic-more-vertical" color={Colors.NEUTRAL_70} />
-  </ScaleTouchable>
+  </TouchableOpacity>
 );
 
 const styles = StyleSheet.create({
-  logo: { width: 16, height: 16 },
   star: { position: 'absolute', borderRadius: 4, backgroundColor: Colors.NEUTRAL_10 },
   cover: { ...StyleSheet.absoluteFill, borderRadius: 7, alignItems: 'center', justifyContent: 'center' },
 });

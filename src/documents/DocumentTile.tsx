@@ -13,7 +13,7 @@ interface DocumentTileProps extends DocumentLookProps {
   widthItem: number;
   isFirstColumn: boolean;
   docId: string;
-  enable?: boolean;
+  isNew: boolean;
   currentDocType: DocumentFilterTypes;
 }
 
@@ -40,6 +40,7 @@ export const DocumentTile = memo(function DocumentTile({
   onLongPress,
   onPressMenu,
   ownerName: _,
+  isNew,
   ...newMark
 }: DocumentTileProps) {
   const size = { width: widthItem + 16, height: documentTileHeight(widthItem) };
@@ -71,7 +72,7 @@ export const DocumentTile = memo(function DocumentTile({
         </View>
       </TouchableOpacity>
       {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} style={styles.menu} />}
-      <AlertDot {...newMark} gridViewMode />
+      {isNew && <AlertDot {...newMark} gridViewMode />}
     </View>
   );
 });
@@ -81,7 +82,7 @@ const styles = StyleSheet.create({
   firstColumn: { marginLeft: 16 },
   selected: { backgroundColor: Colors.SECONDARY_20, borderRadius: 8 },
   main: { flex: 1 },
-  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20 },
+  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20, backgroundColor: Colors.NEUTRAL_10 },
   star: { top: 4, right: 4 },
   texts: { marginTop: 8, paddingRight: 24 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 4 },

@@ -2,35 +2,27 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { setLoadingDocsFolder, updateFolderInfo } from '@/state/folder/folderSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { Folder } from './Folder';
+import { useOpenFolder } from './useOpenFolder';
 
 export const FOLDER_TILE = 84;
 
 /** A folder among others in one line; a tap opens its documents. */
 export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderData }) {
-  const dispatch = useAppDispatch();
+  const open = useOpenFolder();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const isStarred = !!folder.listUserStar?.includes(userId);
 
-  const open = () => {
-    dispatch(setLoadingDocsFolder(null));
-    dispatch(updateFolderInfo(folder));
-    NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST, { folderId: folder._id, folderName: folder.name });
-  };
-
   return (
     <View style={styles.tile}>
-      <ScaleTouchable accessibilityLabel={folder.name} onPress={open} style={styles.main}>
+      <ScaleTouchable accessibilityLabel={folder.name} onPress={() => open(folder)} style={styles.main}>
         <Icon
           name={isStarred ? 'basic-starred' : 'basic-star'}
           size={20}

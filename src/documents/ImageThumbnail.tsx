@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { Picture } from '@/platform/Picture';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { getThumbnail } from './documentAddresses';
@@ -12,6 +13,8 @@ interface ImageThumbnailProps {
 
 /** Above this width the placeholder is drawn at the size for tiles. */
 const SMALL = 44;
+/** Inside a frame with corners of 8. */
+const RADIUS = 7;
 
 /** The first page of a document, or a blank sheet where there is none. */
 export const ImageThumbnail = memo(function ImageThumbnail({
@@ -22,24 +25,29 @@ export const ImageThumbnail = memo(function ImageThumbnail({
   const [failedUrl, setFailedUrl] = useState<string>();
   if (thumbnailUrl && thumbnailUrl !== failedUrl) {
     return (
-      <Image
-        source={{ uri: getThumbnail(thumbnailUrl) }}
-        resizeMode="cover"
+      <Picture
+        source={getThumbnail(thumbnailUrl)}
+        width={width}
+        height={height}
+        borderRadius={RADIUS}
         onError={() => setFailedUrl(thumbnailUrl)}
-        style={[styles.thumbnail, { width, height }]}
       />
     );
   }
   return (
-    <View style={[styles.thumbnail, styles.placeholder, { width, height }]}>
+    <View style={[styles.placeholder, { width, height }]}>
       <Image source={ImageAssets.DOCUMENT_THUMBNAIL} style={width > SMALL ? styles.largeSheet : styles.smallSheet} />
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  thumbnail: { borderRadius: 7 },
-  placeholder: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.SECONDARY_20 },
+  placeholder: {
+    borderRadius: RADIUS,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.SECONDARY_20,
+  },
   largeSheet: { width: 28, height: 38 },
   smallSheet: { width: 18, height: 24 },
 });

@@ -28,14 +28,19 @@ function placeOf(state: RootState, tab: DocumentFilterTypes): Partial<DocumentLi
   return orgId ? { orgId, tab } : { tab };
 }
 
-/** Asks for the first page of what is on screen. */
-export const buildDocumentListRequest = (state: RootState, tab: DocumentFilterTypes): DocumentListRequest => ({
-  ...placeOf(state, tab),
+/** The first page of whatever list, nothing left out. */
+export const firstPage: Pick<DocumentListRequest, 'filter' | 'query'> = {
   filter: {
     lastModifiedFilterCondition: lastModifiedFilterCondition.MODIFIED_BY_ANYONE,
     ownedFilterCondition: ownedFilterCondition.BY_ANYONE,
   },
   query: { minimumQuantity: PAGE_SIZE, searchKey: '' },
+};
+
+/** Asks for the first page of what is on screen. */
+export const buildDocumentListRequest = (state: RootState, tab: DocumentFilterTypes): DocumentListRequest => ({
+  ...placeOf(state, tab),
+  ...firstPage,
 });
 
 /** The trigger that loads a page, of the open folder or of the tab's list. */

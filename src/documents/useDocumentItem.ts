@@ -1,10 +1,11 @@
 import { useContext } from 'react';
+import { useStore } from 'react-redux';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocListType, DocumentFilterTypes, RoleOrgFilter } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
-import { useAppSelector } from '@/state/storeHooks';
+import type { RootState } from '@/state/rootReducer';
 import { GlobalContext } from '@/ui/globalContext';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { useEndSelection } from './useEndSelection';
@@ -15,8 +16,7 @@ const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER
 export function useDocumentItem(document: DocumentData) {
   const { isMultipleMode, setIsMultipleMode, selectedList, setSelectedList, docListType, currentDocType, ...context } =
     useContext(GlobalContext);
-  const roleInOrganization = useAppSelector(getOrgSelect)?.role;
-  const roleInTeam = useAppSelector(getTeamSelected)?.roleOfUser;
+  const store = useStore<RootState>();
   const endSelection = useEndSelection();
   const isSelected = selectedList.some(({ _id }) => _id === document._id);
 
@@ -27,13 +27,15 @@ export function useDocumentItem(document: DocumentData) {
     else setSelectedList(selectedList.filter(({ _id }) => _id !== document._id));
   });
 
-  const maySelect =
-    currentDocType !== DocumentFilterTypes.Starred &&
-    !(currentDocType === DocumentFilterTypes.Zurava && isMember(roleInOrganization)) &&
-    !(currentDocType === DocumentFilterTypes.Team && isMember(roleInTeam));
+  const maySelect = () => {
+    const state = store.getState();
+    if (currentDocType === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
+    if (currentDocType === DocumentFilterTypes.Team) return !isMember(getTeamSelected(state)?.roleOfUser);
+    return currentDocType !== DocumentFilterTypes.Starred;
+  };
 
   const longPress = useStableCallback(() => {
-    if (!maySelect || isMultipleMode) return;
+    if (isMultipleMode || !maySelect()) return;
     // The bar that ends selecting stands in the header: it must be in view.
     context.resetAnimationData();
     setIsMultipleMode(true);

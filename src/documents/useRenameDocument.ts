@@ -7,19 +7,13 @@ import { renameDocument } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
+import { findNameFault } from './nameFault';
 
 export interface RenameDocumentParams {
   documentId: string;
   /** With its extension. */
   documentName: string;
   documentMimeType?: string;
-}
-
-const LONGEST_NAME = 255;
-
-function findFault(name: string) {
-  if (!name) return 'This field is required';
-  return name.length > LONGEST_NAME ? `This field must have no more than ${LONGEST_NAME} characters` : undefined;
 }
 
 /** Pictures taken by phones carry types that no table knows. */
@@ -36,7 +30,7 @@ export function useRenameDocument(params: RenameDocumentParams) {
 
   const change = (text: string) => {
     setName(text);
-    setFault(findFault(text));
+    setFault(findNameFault(text));
     setIsTouched(true);
   };
 
@@ -47,7 +41,7 @@ export function useRenameDocument(params: RenameDocumentParams) {
   };
 
   const save = () => {
-    const found = findFault(name);
+    const found = findNameFault(name);
     setFault(found);
     if (found) return;
     const newDocumentName = name.replace(REGEX_VALIDATED_NAME, '');

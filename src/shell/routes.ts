@@ -4,7 +4,12 @@ import { DocumentInfo } from '@/documents/DocumentInfoScreen';
 import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
 import { Home } from '@/documents/HomeScreen';
 import { RenameDocument } from '@/documents/RenameDocumentScreen';
+import { SearchDocumentFolder } from '@/documents/search/SearchDocumentFolderScreen';
+import { Search } from '@/documents/search/SearchScreen';
+import { AllDocumentFolder } from '@/folders/AllFolderScreen';
 import { FilterFolder } from '@/folders/FilterFolderScreen';
+import { FolderDocsList } from '@/folders/FolderDocsListScreen';
+import { FolderInfo } from '@/folders/FolderInfoScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
@@ -20,8 +25,14 @@ export interface RouteEntry {
   options?: StackNavigationOptions;
 }
 
+/** Within the Documents tab and, where that isn't below, above it. */
+const folderScreens: RouteEntry[] = [
+  { name: RouteName.ALL_FOLDER, component: AllDocumentFolder },
+  { name: RouteName.FOLDER_DOCUMENT_LIST, component: FolderDocsList },
+];
+
 /** The screens of the Documents tab. */
-export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: Home }];
+export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: Home }, ...folderScreens];
 
 /** In every stack but the update stack: what is open when a session starts or ends stays open. */
 export const GlobalRoute: RouteEntry[] = [
@@ -38,7 +49,11 @@ export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, componen
 export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.DOCUMENT_INFO, component: DocumentInfo },
   { name: RouteName.RENAME_DOCUMENT, component: RenameDocument },
+  { name: RouteName.SEARCH, component: Search },
+  { name: RouteName.SEARCH_DOCUMENT_FOLDER, component: SearchDocumentFolder },
   { name: RouteName.DOCUMENT_NOT_FOUND, component: DocumentNotFound },
+  ...folderScreens,
+  { name: RouteName.FOLDER_INFO, component: FolderInfo },
   { name: RouteName.FILTER_FOLDER, component: FilterFolder },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

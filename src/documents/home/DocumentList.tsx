@@ -3,7 +3,6 @@ import {
   Animated,
   Easing,
   FlatList,
-  type ListRenderItemInfo,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   StyleSheet,
@@ -13,41 +12,24 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isBrowser, isIOS } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
-import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
-import { DocListType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
 import { getFolderState } from '@/state/folder/folderSelectors';
-import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { LoadingIcon } from '@/ui/components/Loading';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime, nativeDriver } from '@/ui/theme/motion';
-import { DOCUMENT_ENTRY_HEIGHT } from '../DocumentEntry';
-import { DocumentItem } from '../DocumentItem';
-import { documentTileHeight } from '../DocumentTile';
-import { SkeletonDocItem } from '../SkeletonDocItem';
-import { useDocumentColumns } from '../useDocumentColumns';
+import { NextPageLoading } from '../NextPageLoading';
 import { useDocumentList } from '../useDocumentList';
+import { useDocumentRows } from '../useDocumentRows';
 import { DocumentFolder } from './DocumentFolder';
 import { DocumentListHeader } from './DocumentListHeader';
 import { DocumentListSkeleton } from './DocumentListSkeleton';
 import { DocumentTeam } from './DocumentTeam';
 import { EmptyDocumentList } from './EmptyDocumentList';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from './homeLayout';
-
-/** Space between items. */
-const GAP = 8;
-
-const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
-const Gap = () => <View style={styles.gap} />;
-const NextPageLoading = () => (
-  <View style={styles.nextPage}>
-    <LoadingIcon style={styles.nextPageIcon} />
-  </View>
-);
 
 /** The header lies over the list, which leaves room for it. */
 function useHeaderOffset() {
@@ -125,32 +107,8 @@ export const DocumentList = memo(function DocumentList() {
   const isRefreshing = loadingRefreshList || folders.isRefreshing;
   const { scroll, beginDrag, endDrag } = useHeaderScroll(isRefreshing);
   const top = useHeaderOffset();
-  const isGrid = docListType === DocListType.Grid;
-  const { numColumns, widthItem } = useDocumentColumns(isGrid);
-  const itemHeight = isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT;
+  const rows = useDocumentRows({ top: top + headHeight, isRefreshing: loadingRefreshList });
   const hasTeams = currentDocType === DocumentFilterTypes.Team && !!organizationId;
-
-  const drawItem = useCallback(
-    ({ item, index }: ListRenderItemInfo<DocumentData>) =>
-      loadingRefreshList ? (
-        <View style={!isGrid && styles.placeholder}>
-          <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
-        </View>
-      ) : (
-        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
-      ),
-    [loadingRefreshList, isGrid, docListType, widthItem, numColumns],
-  );
-
-  // Known places spare the list from measuring every row that flies by.
-  const getItemLayout = useCallback(
-    (_: unknown, index: number) => ({
-      length: itemHeight,
-      offset: top + headHeight + (itemHeight + GAP) * index,
-      index,
-    }),
-    [itemHeight, top, headHeight],
-  );
 
   const head = useMemo(
     () => (
@@ -173,14 +131,10 @@ export const DocumentList = memo(function DocumentList() {
   const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
   return (
     <FlatList
+      {...rows}
       key={[currentDocType, organizationId, docListType, window.width, window.height].join()}
       ref={refList as RefObject<FlatList | null>}
       data={getDocumentsData}
-      keyExtractor={({ _id }) => _id}
-      renderItem={drawItem}
-      numColumns={numColumns}
-      getItemLayout={getItemLayout}
-      ItemSeparatorComponent={Gap}
       ListHeaderComponent={head}
       ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} /> : null}
       ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
@@ -197,13 +151,6 @@ export const DocumentList = memo(function DocumentList() {
       onScroll={scroll}
       onScrollBeginDrag={beginDrag}
       onScrollEndDrag={endDrag}
-      scrollEventThrottle={16}
-      showsVerticalScrollIndicator={false}
-      initialNumToRender={10}
-      maxToRenderPerBatch={5}
-      updateCellsBatchingPeriod={100}
-      windowSize={7}
-      removeClippedSubviews
       style={styles.list}
       contentContainerStyle={{ paddingTop: top, paddingBottom: 110 }}
     />
@@ -216,8 +163,4 @@ const styles = StyleSheet.create({
   title: { paddingHorizontal: 24, paddingTop: 8 },
   titleBelowFolders: { paddingTop: 16 },
   divider: { height: 1, marginTop: 16, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
-  gap: { height: GAP },
-  placeholder: { paddingHorizontal: 24 },
-  nextPage: { alignItems: 'center', marginTop: 16 },
-  nextPageIcon: { width: 24, height: 24 },
 });

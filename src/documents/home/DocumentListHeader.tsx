@@ -6,11 +6,9 @@ import { Text } from '@/ui/components/Text';
 import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 
-/** The title line of the documents, with the switch between list and grid. */
-export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
-  const { getCountDocuments, docListType, setDocListType, resetAnimationData } = useContext(GlobalContext);
-  const hasDocuments = getCountDocuments > 0;
-  if (!hasDocuments && hideFolder) return null;
+/** The title line of documents, with the switch between list and grid. */
+export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
+  const { docListType, setDocListType, resetAnimationData } = useContext(GlobalContext);
   const isGrid = docListType === DocListType.Grid;
 
   const switchLayout = () => {
@@ -23,13 +21,18 @@ export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
       <Text type="h5" accessibilityRole="header">
         Documents
       </Text>
-      {hasDocuments && (
+      {hasSwitch && (
         <ScaleTouchable accessibilityLabel={isGrid ? 'Show as a list' : 'Show as a grid'} onPress={switchLayout}>
           <Icon name={isGrid ? 'basic-list' : 'basic-grid'} />
         </ScaleTouchable>
       )}
     </View>
   );
+}
+
+export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
+  const hasDocuments = useContext(GlobalContext).getCountDocuments > 0;
+  return hasDocuments || !hideFolder ? <DocumentsTitle hasSwitch={hasDocuments} /> : null;
 }
 
 const styles = StyleSheet.create({

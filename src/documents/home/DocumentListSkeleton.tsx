@@ -1,14 +1,10 @@
-import { useContext } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
-import { DocListType } from '@/state/document/documentEnums';
 import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
 import { Skeleton } from '@/ui/components/Skeleton';
-import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { FOLDER_TILE, SkeletonFolderItem } from '../FolderTile';
-import { SkeletonDocItem } from '../SkeletonDocItem';
-import { useDocumentColumns } from '../useDocumentColumns';
+import { SkeletonDocuments } from '../SkeletonDocuments';
 
 const titleShape = isTablet() ? { width: 170, height: 32 } : { width: 133, height: 28 };
 
@@ -66,9 +62,6 @@ interface DocumentListSkeletonProps {
 
 /** In place of the list until its first page has come. */
 export function DocumentListSkeleton({ top, hasTeams, hasFolders }: DocumentListSkeletonProps) {
-  const { docListType } = useContext(GlobalContext);
-  const isGrid = docListType === DocListType.Grid;
-  const { widthItem } = useDocumentColumns(isGrid);
   return (
     <ScrollView accessibilityLabel="Loading documents" showsVerticalScrollIndicator={false} style={{ marginTop: top }}>
       {hasTeams && (
@@ -80,13 +73,7 @@ export function DocumentListSkeleton({ top, hasTeams, hasFolders }: DocumentList
       )}
       {hasFolders && <SkeletonFolders />}
       <SkeletonLoadingFilterTypes />
-      <View style={isGrid ? styles.grid : styles.list}>
-        {fakeListDataSkeleton.map((id, index) => (
-          <View key={id} style={!isGrid && styles.entry}>
-            <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
-          </View>
-        ))}
-      </View>
+      <SkeletonDocuments />
     </ScrollView>
   );
 }
@@ -97,7 +84,4 @@ const styles = StyleSheet.create({
   folders: { flexDirection: 'row', gap: 12, marginLeft: 24, overflow: 'hidden' },
   divider: { height: 1, marginTop: 16, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
   title: { marginTop: 16, marginBottom: 8 },
-  list: { marginHorizontal: 24 },
-  entry: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20, marginBottom: 8 },
-  grid: { flexDirection: 'row', flexWrap: 'wrap', paddingLeft: 24, overflow: 'hidden' },
 });

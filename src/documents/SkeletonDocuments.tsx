@@ -1,0 +1,30 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DocListType } from '@/state/document/documentEnums';
+import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { SkeletonDocItem } from './SkeletonDocItem';
+import { useDocumentColumns } from './useDocumentColumns';
+
+/** A screen full of placeholders, in the form that documents have at the moment. */
+export function SkeletonDocuments() {
+  const { docListType } = useContext(GlobalContext);
+  const isGrid = docListType === DocListType.Grid;
+  const { widthItem } = useDocumentColumns(isGrid);
+  return (
+    <View style={isGrid ? styles.grid : styles.list}>
+      {fakeListDataSkeleton.map((id, index) => (
+        <View key={id} style={!isGrid && styles.entry}>
+          <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { marginHorizontal: 24 },
+  entry: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20, marginBottom: 8 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', paddingLeft: 24, overflow: 'hidden' },
+});

@@ -1,0 +1,125 @@
+import { useMemo } from 'react';
+import { FlatList, Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { RefreshControl } from '@/platform/RefreshControl';
+import { DocListType } from '@/state/document/documentEnums';
+import type { DocumentData } from '@/state/records';
+import { LoadingIcon } from '@/ui/components/Loading';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { SkeletonDocItem } from '../SkeletonDocItem';
+import { useDocumentColumns } from '../useDocumentColumns';
+import { ListFolder } from './ListFolder';
+import { SearchDocumentItem } from './SearchDocumentItem';
+import { SkeletonSearch } from './SkeletonSearch';
+
+export interface ListResultProps {
+  documents: DocumentData[];
+  /** What the documents were searched for. */
+  searchKey: string;
+  isEmptyValueSearch: boolean;
+  loading: boolean;
+  loadingRefresh: boolean;
+  loadingFetchMore: boolean;
+  totalResult: number;
+  hasFolders: boolean;
+  searchInFolder: boolean;
+  onRefresh: () => void;
+  handleFetchMore: () => void;
+}
+
+interface NoticeProps {
+  image: ImageSourcePropType;
+  title?: string;
+  text: string;
+}
+
+const Notice = ({ image, title, text }: NoticeProps) => (
+  <View style={styles.notice}>
+    <Image source={image} resizeMode="contain" style={styles.picture} />
+    {title && (
+      <Text bold center>
+        {title}
+      </Text>
+    )}
+    <Text type="caption" gray center>
+      {text}
+    </Text>
+  </View>
+);
+
+const NextPageLoading = () => (
+  <View style={styles.nextPage}>
+    <LoadingIcon style={styles.nextPageIcon} />
+  </View>
+);
+
+/** What a search has found, or what can be searched for. */
+export function ListResult(props: ListResultProps) {
+  const { documents, searchKey, loading, loadingRefresh, totalResult, hasFolders, searchInFolder } = props;
+  const { widthItem } = useDocumentColumns(false);
+
+  const head = useMemo(
+    () =>
+      totalResult > 0 ? (
+        <View>
+          <Text gray style={styles.line}>
+            {`${totalResult} Result(s)`}
+          </Text>
+          {hasFolders && <ListFolder />}
+          <Text type="body1_semiBold" accessibilityRole="header" style={styles.line}>
+            Documents
+          </Text>
+        </View>
+      ) : null,
+    [totalResult, hasFolders],
+  );
+
+  if (loading) return <SkeletonSearch searchInFolder={searchInFolder} />;
+  if (props.isEmptyValueSearch) {
+    const text = searchInFolder ? 'Search by document name' : 'Search for folders or documents';
+    return <Notice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
+  }
+  return (
+    <FlatList
+      data={documents}
+      keyExtractor={({ _id }) => _id}
+      renderItem={({ item, index }) =>
+        loadingRefresh ? (
+          <View style={styles.placeholder}>
+            <SkeletonDocItem index={index} docListType={DocListType.List} widthItem={widthItem} />
+          </View>
+        ) : (
+          <SearchDocumentItem data={item} searchKey={searchKey} />
+        )
+      }
+      ListHeaderComponent={head}
+      ListEmptyComponent={
+        <Notice
+          image={ImageAssets.SEARCH_NO_RESULT}
+          title="No results found"
+          text="Please try again or use another keyword"
+        />
+      }
+      ListFooterComponent={props.loadingFetchMore ? NextPageLoading : null}
+      refreshControl={<RefreshControl refreshing={loadingRefresh} onRefresh={props.onRefresh} color={Colors.PRIMARY} />}
+      onEndReached={props.handleFetchMore}
+      onEndReachedThreshold={0.5}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="never"
+      style={styles.list}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  content: { paddingBottom: 24 },
+  line: { paddingHorizontal: 24, paddingVertical: 8 },
+  placeholder: { paddingHorizontal: 24 },
+  notice: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
+  picture: { width: 180, height: 165, marginBottom: 16 },
+  nextPage: { alignItems: 'center', marginTop: 16 },
+  nextPageIcon: { width: 24, height: 24 },
+});

@@ -1,0 +1,48 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getDocumentState } from '@/state/document/documentSelectors';
+import { setLoadingSearch } from '@/state/document/documentSlice';
+import { getFolderState } from '@/state/folder/folderSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { ListResult } from './ListResult';
+import { SearchBox } from './SearchBox';
+import { useDocumentSearch } from './useDocumentSearch';
+
+/** Finds documents and folders of the tab that Home shows. */
+export function Search() {
+  const dispatch = useAppDispatch();
+  const { currentDocType } = useContext(GlobalContext);
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const { searchDocs, ...state } = useAppSelector(getDocumentState);
+  const { searchFolders, loadingRefreshFolder } = useAppSelector(getFolderState);
+  const { text, change, clear, ...search } = useDocumentSearch({
+    delay: 1000,
+    setLoading: (isLoading) => dispatch(setLoadingSearch(isLoading)),
+    results: searchDocs,
+  });
+
+  // Elsewhere in the personal workspace no folders are searched: those found before belong to another tab.
+  const hasFolders = !isPersonal || currentDocType === DocumentFilterTypes.MyDocument;
+  return (
+    <View style={styles.page}>
+      <SearchBox value={text} onChange={change} onClear={clear} />
+      <ListResult
+        {...search}
+        documents={searchDocs.documents}
+        searchKey={searchDocs.searchKey ?? ''}
+        loading={state.loadingSearch}
+        loadingRefresh={state.loadingRefreshSearch || loadingRefreshFolder}
+        loadingFetchMore={state.loadingSearchFetchMore}
+        totalResult={searchDocs.documents.length + (hasFolders ? searchFolders.folders.length : 0)}
+        hasFolders={hasFolders}
+        searchInFolder={false}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: Colors.WHITE } });

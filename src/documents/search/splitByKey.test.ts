@@ -1,0 +1,14 @@
+import { splitByKey } from './splitByKey';
+
+test.each([
+  ['Annual Report', 'an', '[An]nual Report'],
+  ['banana', 'AN', 'b[an][an]a'],
+  ['Plan (v1.2)', '(v1.', 'Plan [(v1.]2)'],
+  ['Plan', '', 'Plan'],
+  ['Plan', 'x', 'Plan'],
+  // Lower-cased, this letter takes two places.
+  ['İstanbul an', 'an', 'İstanbul an'],
+])('%s searched for "%s"', (name, key, marked) => {
+  const text = splitByKey(name, key).map((part) => (part.isMatch ? `[${part.text}]` : part.text));
+  expect(text.join('')).toBe(marked);
+});

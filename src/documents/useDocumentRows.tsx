@@ -1,0 +1,71 @@
+import { useCallback, useContext } from 'react';
+import { type ListRenderItemInfo, StyleSheet, View } from 'react-native';
+import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
+import { DocListType } from '@/state/document/documentEnums';
+import type { DocumentData } from '@/state/records';
+import { GlobalContext } from '@/ui/globalContext';
+import { DOCUMENT_ENTRY_HEIGHT } from './DocumentEntry';
+import { DocumentItem } from './DocumentItem';
+import { documentTileHeight } from './DocumentTile';
+import { SkeletonDocItem } from './SkeletonDocItem';
+import { useDocumentColumns } from './useDocumentColumns';
+
+/** Space between items. */
+const GAP = 8;
+
+const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
+const readId = ({ _id }: DocumentData) => _id;
+const Gap = () => <View style={styles.gap} />;
+
+interface DocumentRowsOptions {
+  /** Where the first row starts. */
+  top: number;
+  /** Documents are placeholders while all are loaded anew. */
+  isRefreshing: boolean;
+}
+
+/** What every list of documents hands to its FlatList: how rows look, where they lie and how many are drawn at once. */
+export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
+  const { docListType } = useContext(GlobalContext);
+  const isGrid = docListType === DocListType.Grid;
+  const { numColumns, widthItem } = useDocumentColumns(isGrid);
+  const rowHeight = GAP + (isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT);
+
+  const renderItem = useCallback(
+    ({ item, index }: ListRenderItemInfo<DocumentData>) =>
+      isRefreshing ? (
+        <View style={!isGrid && styles.placeholder}>
+          <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
+        </View>
+      ) : (
+        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
+      ),
+    [isRefreshing, isGrid, docListType, widthItem, numColumns],
+  );
+
+  // Known places spare the list from measuring every row that flies by.
+  const getItemLayout = useCallback(
+    (_: unknown, index: number) => ({ length: rowHeight - GAP, offset: top + rowHeight * index, index }),
+    [rowHeight, top],
+  );
+
+  return {
+    renderItem,
+    getItemLayout,
+    numColumns,
+    keyExtractor: readId,
+    ItemSeparatorComponent: Gap,
+    showsVerticalScrollIndicator: false,
+    scrollEventThrottle: 16,
+    initialNumToRender: 10,
+    maxToRenderPerBatch: 5,
+    updateCellsBatchingPeriod: 100,
+    windowSize: 7,
+    removeClippedSubviews: true,
+  };
+}
+
+const styles = StyleSheet.create({
+  gap: { height: GAP },
+  placeholder: { paddingHorizontal: 24 },
+});

@@ -14,6 +14,9 @@ interface RunningPage {
   stop(): void;
 }
 
+/** By then the document that took the last one shows. */
+const NEXT_PAGE_DELAY_MS = 5000;
+
 let preparedPage: RunningPage | undefined;
 
 function startPage(parent: Element): RunningPage {
@@ -77,12 +80,11 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
   useLayoutEffect(() => {
     const parent = place.current as unknown as Element;
     const page = isHidden ? startPage(parent) : takePage(parent);
+    setTimeout(preparePageFrame, NEXT_PAGE_DELAY_MS);
     page.listen((message, post) => receive.current(message, post));
     return () => {
       page.stop();
       page.frame.remove();
-      // The next document finds a page again.
-      setTimeout(preparePageFrame);
     };
   }, [isHidden]);
 

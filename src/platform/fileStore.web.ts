@@ -92,6 +92,16 @@ async function keep(path: string, blob: Blob) {
   forgetPictures((other) => other === uri);
 }
 
+function nameOf(uri: string) {
+  const name = uri.slice(uri.lastIndexOf('/') + 1);
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    // Written unencoded, with a percent sign of its own.
+    return name;
+  }
+}
+
 async function listFiles(directory: string) {
   const found: StoredFile[] = [];
   const store = (await openDatabase()).transaction(FILES).objectStore(FILES);
@@ -106,7 +116,7 @@ async function listFiles(directory: string) {
       }
       const uri = String(cursor.key);
       const { blob, modifiedAt }: FileRecord = cursor.value;
-      found.push({ uri, name: decodeURIComponent(uri.slice(uri.lastIndexOf('/') + 1)), size: blob.size, modifiedAt });
+      found.push({ uri, name: nameOf(uri), size: blob.size, modifiedAt });
       cursor.continue();
     };
   });

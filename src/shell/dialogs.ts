@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { DocumentMenu } from '@/documents/menu/DocumentMenu';
 import { MultipleDeleteBottomSheet } from '@/documents/menu/MultipleDeleteBottomSheet';
+import { ModalCreateFolder } from '@/folders/ModalCreateFolder';
 import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
@@ -25,6 +26,7 @@ export const dialogs: ComponentType[] = [
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,
   DocumentMenu,
+  ModalCreateFolder,
   AlertModalProvider,
   ConfirmModal,
   ModalNetworkConnected,

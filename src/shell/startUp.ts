@@ -1,13 +1,15 @@
 import { preventAutoHideAsync } from 'expo-splash-screen';
 import { LogBox } from 'react-native';
 import { enableScreens } from 'react-native-screens';
+import { addBackHandler } from '@/platform/backKey';
 import { orientation } from '@/platform/orientation';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isBrowser, isIOS, isTablet } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
 import { emptyTemporaryFolder } from '@/platform/temporaryFolder';
 import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { setUpXfdfToolkit } from '@/viewer-bridge/xfdf/xfdfToolkitSetup';
 
 async function settleOrientation() {
@@ -15,6 +17,14 @@ async function settleOrientation() {
   // Last, since an iPhone gets both.
   if (!isTablet()) await orientation.lockUpright();
 }
+
+/** A phone's navigator follows the back key by itself. First of all handlers, so asked after dialogs and screens. */
+const followBrowserBack = () =>
+  addBackHandler(() => {
+    const canGoBack = NavigationService.canGoBack();
+    if (canGoBack) NavigationService.goBack();
+    return canGoBack;
+  });
 
 /** Once for each run, before the first drawing. */
 export function startUp() {
@@ -29,6 +39,7 @@ export function startUp() {
   Crashlytics.initUser();
   console.log = () => {};
 
+  if (isBrowser) followBrowserBack();
   settleOrientation().catch(() => {});
   emptyTemporaryFolder().catch(() => {});
   setUpXfdfToolkit({

@@ -19,7 +19,7 @@ function ProgressRing({ percent }: { percent: number }) {
   const circle = { cx: SIZE / 2, cy: SIZE / 2, r: RADIUS, strokeWidth: STROKE, fill: 'none' };
   return (
     <View style={styles.ring}>
-      <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>
+      <Svg width={SIZE} height={SIZE} style={styles.circles}>
         <Circle {...circle} stroke={Colors.NEUTRAL_10} />
         <Circle
           {...circle}
@@ -66,5 +66,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.WHITE,
   },
   ring: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  circles: { position: 'absolute' },
   symbol: { width: 28, height: 28 },
 });

@@ -36,7 +36,8 @@ export class Bookmarks {
 
   /** Bookmarks belong to an account. */
   get isOffered() {
-    return !this.rights.isGuest;
+    const { disabledElements = [] } = this.bridge.properties.value;
+    return !this.rights.isGuest && !disabledElements.includes('userBookmarkListButton');
   }
 
   /** Only what changed between two lists: bookmarks that came in other ways aren't in them and stay. */

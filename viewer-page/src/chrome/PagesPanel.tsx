@@ -37,6 +37,7 @@ export function PagesPanel(props: PagesPanelProps) {
   const [selected, setSelected] = useState<ReadonlySet<number>>(new Set());
   const grid = useRef<HTMLDivElement>(null);
   const { dragged, target, dragHandlers } = usePageDragging(grid, (from, to) => void pageTools.move(from, to));
+  const canChoose = pageTools.isOffered || bookmarks.isOffered;
 
   useEffect(() => {
     grid.current?.children[viewport.currentPage.value]?.scrollIntoView({ block: 'center' });
@@ -51,7 +52,7 @@ export function PagesPanel(props: PagesPanelProps) {
   return (
     <Panel label="Pages" onClose={onClose} isTall>
       <div class="panel-body">
-        <div ref={grid} class="thumbnails" {...dragHandlers}>
+        <div ref={grid} class="thumbnails" {...(pageTools.isOffered ? dragHandlers : {})}>
           {pages.map((page, index) => (
             <div
               key={page.key}
@@ -76,15 +77,17 @@ export function PagesPanel(props: PagesPanelProps) {
               >
                 <Thumbnail {...props} page={page} />
               </button>
-              <button
-                type="button"
-                class="thumbnail-check"
-                aria-pressed={selected.has(page.key)}
-                aria-label={`Select page ${index + 1}`}
-                onClick={() => toggle(page.key)}
-              >
-                {selected.has(page.key) && <Icon name="check" size={14} />}
-              </button>
+              {canChoose && (
+                <button
+                  type="button"
+                  class="thumbnail-check"
+                  aria-pressed={selected.has(page.key)}
+                  aria-label={`Select page ${index + 1}`}
+                  onClick={() => toggle(page.key)}
+                >
+                  {selected.has(page.key) && <Icon name="check" size={14} />}
+                </button>
+              )}
               {marked.has(index) && (
                 <span class="thumbnail-bookmark">
                   <Icon name="bookmarked" size={20} />
@@ -136,26 +139,32 @@ function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActi
         </div>
       )}
       <span class="page-actions-count">{indexes.length} selected</span>
-      <IconButton
-        icon="plus"
-        label="Insert"
-        isDisabled={isBusy}
-        isSelected={isInserting}
-        onPress={() => setInserting(!isInserting)}
-      />
-      <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(indexes))} />
+      {pageTools.isOffered && (
+        <>
+          <IconButton
+            icon="plus"
+            label="Insert"
+            isDisabled={isBusy}
+            isSelected={isInserting}
+            onPress={() => setInserting(!isInserting)}
+          />
+          <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(indexes))} />
+        </>
+      )}
       {bookmarks.isOffered && (
         <IconButton icon="bookmark" label="Bookmark" onPress={run(() => bookmarks.toggle(indexes))} />
       )}
-      <IconButton
-        icon="trash"
-        label="Delete"
-        isDisabled={isBusy}
-        onPress={run(async () => {
-          await pageTools.delete(indexes);
-          onDone();
-        })}
-      />
+      {pageTools.isOffered && (
+        <IconButton
+          icon="trash"
+          label="Delete"
+          isDisabled={isBusy}
+          onPress={run(async () => {
+            await pageTools.delete(indexes);
+            onDone();
+          })}
+        />
+      )}
     </footer>
   );
 }

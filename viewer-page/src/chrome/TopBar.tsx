@@ -17,7 +17,7 @@ interface TopBarProps {
 }
 
 export function TopBar({ bridge, toolbars, syncStatus, onBack }: TopBarProps) {
-  const { leadingNavButtonIcon } = useSignal(bridge.properties);
+  const { leadingNavButtonIcon, disabledElements = [] } = useSignal(bridge.properties);
   const list = useSignal(toolbars.list);
   const current = useSignal(toolbars.current);
   const [isOpen, setOpen] = useState(false);
@@ -41,10 +41,14 @@ export function TopBar({ bridge, toolbars, syncStatus, onBack }: TopBarProps) {
       <SyncSign status={useSignal(syncStatus)} />
       <IconButton icon="comment" label="Comments" onPress={() => bridge.emit('onCommentHistoryPressed', {})} />
       <IconButton icon="notes" label="Notes" onPress={() => bridge.emit('onNotesHistoryPressed', {})} />
-      <IconButton icon="share" label="Share" onPress={() => bridge.emit('onSharePressed', {})} />
-      <span id="more-button">
-        <IconButton icon="more" label="More" onPress={() => bridge.emit('onMoreButtonPressed', {})} />
-      </span>
+      {!disabledElements.includes('shareButton') && (
+        <IconButton icon="share" label="Share" onPress={() => bridge.emit('onSharePressed', {})} />
+      )}
+      {!disabledElements.includes('moreItemsButton') && (
+        <span id="more-button">
+          <IconButton icon="more" label="More" onPress={() => bridge.emit('onMoreButtonPressed', {})} />
+        </span>
+      )}
       {isOpen && (
         <Menu
           onClose={() => setOpen(false)}

@@ -41,6 +41,10 @@ export class PageTools {
 
   constructor(private readonly parts: Parts) {}
 
+  get isOffered() {
+    return !this.parts.bridge.properties.value.disabledElements?.includes('editPagesButton');
+  }
+
   private get count() {
     return this.parts.document.pages.value.length;
   }

@@ -1,0 +1,51 @@
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import type { ViewerParams } from '@/viewer/opening/openingParams';
+import { ViewerSession } from '@/viewer/ViewerSession';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import { startFeature } from './featureStore';
+
+type Answers = Record<string, unknown>;
+
+/** A viewer that keeps what it is told and answers as given. */
+function createFakeViewer(answers: Answers) {
+  const calls: [string, ...unknown[]][] = [];
+  const operations = new Proxy({} as DocumentViewOperations, {
+    get: (_target, name: string) =>
+      name === 'then'
+        ? undefined
+        : async (...given: unknown[]) => {
+            calls.push([name, ...given]);
+            const answer = answers[name];
+            if (answer instanceof Error) throw answer;
+            return answer;
+          },
+  });
+  const told = (name: string) => calls.filter(([called]) => called === name).map(([, ...given]) => given);
+  return { operations, calls, told };
+}
+
+export const xfdf = (content: string) =>
+  `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">${content}</xfdf>`;
+
+/** One document open in a viewer, with the signed-in user of `startFeature`. */
+export async function openSession(document: DocumentDetail = {}, answers: Answers = {}) {
+  const store = await startFeature(function* nothing() {});
+  store.dispatch(
+    setDocumentDetail({ _id: 'doc', service: 's3', roleOfDocument: 'EDITOR', remoteId: 'r', ...document }),
+  );
+  const viewer = createFakeViewer(answers);
+  const screen = {
+    setIsFromSocket: jest.fn(),
+    setLoadingSyncThirdPartyFile: jest.fn(),
+    setPassword: jest.fn(),
+    askForComment: jest.fn(),
+    openThread: jest.fn(),
+  };
+  const session = new ViewerSession({ parentId: '' } as ViewerParams, 'viewer-1', screen, (annotations) => {
+    store.dispatch(mergeCommentsObject({ annotations }));
+  });
+  session.viewer.current = viewer.operations;
+  return { store, session, screen, viewer };
+}

@@ -1,0 +1,99 @@
+import { useContext } from 'react';
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { FolderPermissions } from '@/services/folderPermissions';
+import { getCurrentOrgUser, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { FolderOwnerType, FolderPermission } from '@/state/folder/folderEnums';
+import { getFolderState } from '@/state/folder/folderSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { FolderData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { FolderGridTile, NewFolderTile } from './FolderGridTile';
+
+const MARGIN = 24;
+const GAP = 12;
+const NEW_FOLDER_ID = 'buttonAddFolder';
+const newFolderEntry: FolderData = { _id: NEW_FOLDER_ID, name: 'New Folder' };
+
+interface TabOfFolders {
+  /** Whether new folders belong here, for those who may make them. */
+  takesNewFolders?: boolean;
+  emptyText?: string;
+}
+
+const tabs: Partial<Record<DocumentFilterTypes, TabOfFolders>> = {
+  [DocumentFilterTypes.MyDocument]: { takesNewFolders: true, emptyText: 'There are no files here yet.' },
+  [DocumentFilterTypes.Starred]: { emptyText: 'There are no starred folders here yet.' },
+  [DocumentFilterTypes.Shared]: { emptyText: 'There are no shared folders here yet.' },
+  [DocumentFilterTypes.Team]: { takesNewFolders: true },
+  [DocumentFilterTypes.Zurava]: { takesNewFolders: true },
+};
+
+function useColumns() {
+  const { width, height } = useWindowDimensions();
+  const tabletColumns = width > height ? 7 : 6;
+  const count = isTablet() ? tabletColumns : 3;
+  return { count, tileWidth: (width - 2 * MARGIN - (count - 1) * GAP) / count };
+}
+
+function useMayCreate() {
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const type = isPersonal ? FolderOwnerType.PERSONAL : FolderOwnerType.ORGANIZATION;
+  return new FolderPermissions({ type }).hasPermission(FolderPermission.CREATE);
+}
+
+/** Every folder of the tab that one comes from. It loads nothing: the tab keeps its folders fresh. */
+export function AllDocumentFolder() {
+  const { currentDocType, getFoldersData: folders } = useContext(GlobalContext);
+  const userId = useAppSelector(getCurrentUserId);
+  const isLoading = useAppSelector(getFolderState).loadingFolder === true;
+  const { count, tileWidth } = useColumns();
+  const mayCreate = useMayCreate();
+  const { takesNewFolders, emptyText } = tabs[currentDocType] ?? {};
+  return (
+    <View style={styles.page}>
+      <TavixHeader
+        title="All Folders"
+        iconRight="basic-filter"
+        iconRightLabel="Sort folders"
+        onPressIconRight={() => NavigationService.navigate(RouteName.FILTER_FOLDER)}
+      />
+      <FlatList
+        key={count}
+        data={takesNewFolders && mayCreate ? [newFolderEntry, ...folders] : folders}
+        keyExtractor={({ _id }) => _id}
+        numColumns={count}
+        renderItem={({ item }) =>
+          item._id === NEW_FOLDER_ID ? (
+            <NewFolderTile width={tileWidth} />
+          ) : (
+            <FolderGridTile folder={item} width={tileWidth} userId={userId} />
+          )
+        }
+        columnWrapperStyle={styles.line}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.grid}
+        ListFooterComponent={
+          !isLoading && folders.length === 0 && emptyText ? (
+            <Text gray center style={styles.empty}>
+              {emptyText}
+            </Text>
+          ) : null
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  grid: { paddingHorizontal: MARGIN, paddingTop: 8, paddingBottom: 24, gap: GAP },
+  line: { gap: GAP },
+  empty: { marginTop: 24 },
+});

@@ -1,0 +1,70 @@
+import { useContext, useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { motionTime, nativeDriver } from '@/ui/theme/motion';
+
+/** Fades with every change of what it shows. */
+function useFade(isSelecting: boolean) {
+  const [selection] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const duration = motionTime(150);
+    Animated.timing(selection, { toValue: isSelecting ? 1 : 0, duration, useNativeDriver: nativeDriver }).start();
+  }, [selection, isSelecting]);
+  return { selection, title: selection.interpolate({ inputRange: [0, 1], outputRange: [1, 0] }) };
+}
+
+/** The folder's name. While documents are being chosen there is only the way out of that. */
+export function FolderHeader({ name }: { name: string }) {
+  const { isMultipleMode, setIsMultipleMode, setSelectedList } = useContext(GlobalContext);
+  const opacity = useFade(isMultipleMode);
+
+  const endSelection = () => {
+    setIsMultipleMode(false);
+    setSelectedList([]);
+  };
+
+  const drawBar = () => (
+    <View>
+      <Animated.View
+        aria-hidden={isMultipleMode}
+        style={[styles.bar, { opacity: opacity.title, pointerEvents: isMultipleMode ? 'none' : 'auto' }]}
+      >
+        <ScaleTouchable accessibilityLabel="Back" onPress={NavigationService.goBack} style={styles.back}>
+          <Icon name="basic-chevron-left" />
+        </ScaleTouchable>
+        <Text type="h5" numberOfLines={1} accessibilityRole="header" style={styles.name}>
+          {name}
+        </Text>
+        <ScaleTouchable
+          accessibilityLabel="Search"
+          hitSlop={10}
+          onPress={() => NavigationService.navigate(RouteName.SEARCH_DOCUMENT_FOLDER)}
+        >
+          <Icon name="basic-search" />
+        </ScaleTouchable>
+      </Animated.View>
+      {isMultipleMode && (
+        <Animated.View style={[styles.bar, styles.over, { opacity: opacity.selection }]}>
+          <ScaleTouchable accessibilityLabel="Stop selecting" onPress={endSelection}>
+            <Icon name="basic-chevron-left" color={Colors.NEUTRAL_50} />
+          </ScaleTouchable>
+        </Animated.View>
+      )}
+    </View>
+  );
+  return <TavixHeader renderCustomHeader={drawBar} />;
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 12 },
+  over: StyleSheet.absoluteFill,
+  back: { marginRight: 8 },
+  name: { flex: 1, marginRight: 8 },
+});

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Button } from '@/ui/components/Button';
+import { CheckBox } from '@/ui/components/CheckBox';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { TextInput } from '@/ui/components/TextInput';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { FOLDER_COLORS } from './folderColors';
+import { useCreateFolder } from './useCreateFolder';
+
+const swatchesPerLine = isTablet() ? 7 : 5;
+
+/** Lines of swatches end flush with the name field. */
+function measureSwatches(width: number) {
+  const side = isTablet() ? (width * 13) / 118 : 44;
+  return { side, gap: (width - side * swatchesPerLine) / (swatchesPerLine - 1) - 0.5 };
+}
+
+interface SwatchesProps {
+  chosen: string;
+  onChoose: (color: string) => void;
+}
+
+function Swatches({ chosen, onChoose }: SwatchesProps) {
+  const [width, setWidth] = useState(0);
+  const { side, gap } = measureSwatches(width);
+  return (
+    <View
+      accessibilityRole="radiogroup"
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={styles.swatches}
+    >
+      {width > 0 &&
+        FOLDER_COLORS.map((color, index) => (
+          <ScaleTouchable
+            key={color}
+            accessibilityRole="radio"
+            aria-checked={color === chosen}
+            accessibilityLabel={`Color ${index + 1}`}
+            onPress={() => onChoose(color)}
+            style={[
+              styles.swatch,
+              { width: side, height: side, backgroundColor: color, marginLeft: index % swatchesPerLine ? gap : 0 },
+            ]}
+          >
+            {color === chosen && <Icon name="basic-check-color" color={Colors.WHITE} />}
+          </ScaleTouchable>
+        ))}
+    </View>
+  );
+}
+
+/** Makes a folder, or changes one. Only its buttons close it. */
+export function ModalCreateFolder() {
+  const form = useCreateFolder();
+  const title = form.isEditing ? 'Edit Folder' : 'Create Folder';
+  return (
+    <Modal isVisible={form.isVisible} fullscreen accessibilityLabel={title} onBackdropPress={Keyboard.dismiss}>
+      <ContainerModal stylesWrapper={styles.card}>
+        <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
+          <Text type="body1_semiBold" center accessibilityRole="header">
+            {title}
+          </Text>
+          <TextInput
+            placeholder="Folder name"
+            value={form.name}
+            onChangeText={form.changeName}
+            onFocus={form.forgetFault}
+            errorText={form.fault}
+            clearIcon
+            style={styles.name}
+          />
+          <Text type="body2_medium">Color</Text>
+          <Swatches chosen={form.color} onChoose={form.chooseColor} />
+          {form.question && (
+            <CheckBox
+              value={form.isNotify}
+              onChange={form.setIsNotify}
+              label={form.question}
+              labelProps={{ style: styles.question }}
+              style={styles.notify}
+            />
+          )}
+          <View style={styles.divider} />
+          <Button label={form.isEditing ? 'Edit' : 'Create'} disabled={!form.canSave} onPress={form.save} />
+          <Button type="secondary" label="Cancel" onPress={form.close} style={styles.cancel} />
+        </ScrollView>
+      </ContainerModal>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { maxHeight: '90%' },
+  name: { marginTop: 24, marginBottom: 16 },
+  swatches: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12, marginTop: 12 },
+  swatch: { borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  notify: { marginTop: 20 },
+  question: { marginLeft: 0 },
+  divider: { height: 1, marginVertical: 24, backgroundColor: Colors.NEUTRAL_20 },
+  cancel: { marginTop: 16 },
+});

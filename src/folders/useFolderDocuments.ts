@@ -1,0 +1,53 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { firstPage } from '@/documents/documentListRequest';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { FetchType } from '@/state/document/documentEnums';
+import { getFolderDocsState, getFolderSelectedState, getFolderState } from '@/state/folder/folderSelectors';
+import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+
+/** Loads the folder when it opens, and again when a change of the user's role in the Zurava has emptied every list. */
+function useFirstPage(folderId: string, isUnset: boolean) {
+  const dispatch = useAppDispatch();
+  const selected = useAppSelector(getFolderSelectedState);
+  const folder = useRef(selected);
+  const loadedId = useRef<string>(undefined);
+
+  useEffect(() => {
+    if (selected._id) folder.current = selected;
+  }, [selected]);
+
+  useEffect(() => {
+    if (!isUnset && loadedId.current === folderId) return;
+    if (folder.current._id === folderId) dispatch(updateFolderInfo(folder.current));
+    dispatch(getDocumentsInFolder({ input: { ...firstPage, folderId }, fetchBehavior: FetchType.Fetch }));
+    loadedId.current = folderId;
+  }, [dispatch, folderId, isUnset]);
+}
+
+/** With the folder left, lists are those of the tab again. */
+function useLeaveFolder() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation();
+  useEffect(() => navigation.addListener('beforeRemove', () => dispatch(updateFolderInfo({}))), [navigation, dispatch]);
+}
+
+export function useFolderDocuments(folderId: string) {
+  const { documents, hasNextPage } = useAppSelector(getFolderDocsState);
+  const { loadingDocsFolder, loadingRefreshDocsFolder, loadingDocsFolderFetchMore } = useAppSelector(getFolderState);
+  const { onRefresh, handleFetchMore } = useDocumentList();
+  const isFocused = useIsFocused();
+  useFirstPage(folderId, loadingDocsFolder === null);
+  useLeaveFolder();
+  return {
+    documents,
+    isLoading: loadingDocsFolder !== false,
+    isRefreshing: loadingRefreshDocsFolder,
+    isLoadingMore: loadingDocsFolderFetchMore,
+    refresh: () => onRefresh(),
+    loadMore: () => {
+      if (isFocused && hasNextPage) handleFetchMore();
+    },
+  };
+}

@@ -1,0 +1,73 @@
+import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
+import { fileStore } from './fileStore';
+import { PageConnection } from './pageConnection';
+import { buffersIn, createTextReceiver, toTexts } from './pageTextChannel';
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+function connect(services = {}) {
+  const events: object[] = [];
+  const sent: ToPage[] = [];
+  const connection = new PageConnection((event) => events.push(event), services);
+  const say = async (message: FromPage) => {
+    connection.receive(message, (answer) => sent.push(answer));
+    await settle();
+  };
+  return { connection, events, sent, say };
+}
+
+it('keeps calls until the page is ready and gives each its own result', async () => {
+  const { connection, sent, say } = connect();
+  const [count, failing] = [connection.call('getPageCount'), connection.call('applyRedaction')];
+  connection.setProperties({ document: 'a' });
+  expect(sent).toEqual([]);
+  await say({ type: 'ready' });
+  expect(sent.map(({ type }) => type)).toEqual(['start', 'penMode', 'properties', 'call', 'call']);
+  await say({ type: 'result', callId: 2, error: 'no' });
+  await say({ type: 'result', callId: 1, value: 3 });
+  expect(await count).toBe(3);
+  await expect(failing).rejects.toThrow('no');
+});
+
+it('ends open calls without a result when the page goes', async () => {
+  const { connection, say } = connect();
+  await say({ type: 'ready' });
+  const saving = connection.call('saveDocument');
+  connection.close();
+  expect(await saving).toBeUndefined();
+});
+
+it('writes the files of the page and gives their paths, in order', async () => {
+  const write = jest.spyOn(fileStore, 'write').mockResolvedValue();
+  const { events, say } = connect();
+  const file = { kind: 'file' as const, name: '../a.png', mimeType: 'image/png', bytes: new ArrayBuffer(2) };
+  void say({ type: 'event', event: { onAddNewSignature: true, onSignatureChangeValue: file } });
+  await say({ type: 'event', event: { onSharePressed: true } });
+  const path = write.mock.calls[0][0];
+  expect(path).toMatch(/viewer-page\/[^/]+\/\.\._a\.png$/);
+  expect(events).toEqual([{ onAddNewSignature: true, onSignatureChangeValue: path }, { onSharePressed: true }]);
+});
+
+it('answers what the page asks of the app', async () => {
+  const { sent, say } = connect({ readDocument: async () => 'bytes' });
+  await say({ type: 'ready' });
+  await say({ type: 'request', requestId: 1, service: 'readDocument', arguments: ['a'] });
+  await say({ type: 'request', requestId: 2, service: 'copyText', arguments: ['a'] });
+  expect(sent.slice(2)).toEqual([
+    { type: 'answer', requestId: 1, value: 'bytes' },
+    { type: 'answer', requestId: 2, error: expect.any(String) },
+  ]);
+});
+
+it('carries buffers of any size through a way that knows only text', () => {
+  const bytes = Uint8Array.from({ length: 2_000_000 }, (_, index) => index % 251);
+  const message = { type: 'result', value: { bytes: bytes.buffer, name: 'a' }, more: [new ArrayBuffer(0)] };
+  const received: (typeof message)[] = [];
+  const receive = createTextReceiver((whole) => received.push(whole as typeof message));
+  const texts = [...toTexts(message)];
+  texts.forEach(receive);
+  expect(texts.length).toBeGreaterThan(3);
+  expect(Buffer.from(received[0].value.bytes).equals(Buffer.from(bytes))).toBe(true);
+  expect(received[0].more[0].byteLength).toBe(0);
+  expect(buffersIn(message)).toHaveLength(2);
+});

@@ -1,0 +1,94 @@
+import { createViewerOperations, type ImportCallbacks } from './viewerOperations';
+
+const facts = { isIOS: false };
+jest.mock('@/platform/platformFacts', () => ({
+  get isIOS() {
+    return facts.isIOS;
+  },
+}));
+
+function mount(callbacks: ImportCallbacks = {}, isMounted = true) {
+  const calls: unknown[][] = [];
+  const call = async (...given: unknown[]) => {
+    calls.push(given);
+    return given[0] === 'getMoreButtonFrame' ? { x: 1, y: 2, width: 3, height: 4 } : 50;
+  };
+  const viewer = { call, measure: async () => ({ x: 10, y: 20 }) };
+  return {
+    calls,
+    operations: createViewerOperations(
+      () => (isMounted ? viewer : undefined),
+      () => callbacks,
+    ),
+  };
+}
+
+beforeEach(() => {
+  facts.isIOS = false;
+});
+
+it('completes everything at once when no viewer is mounted', async () => {
+  const { calls, operations } = mount({}, false);
+  const frame = { x: 0, y: 0, width: 0, height: 0 };
+  expect(await operations.getPageCount()).toBeUndefined();
+  expect(await operations.getTopToolbarBottomY()).toBe(0);
+  expect(await operations.getMoreButtonFrame()).toEqual(frame);
+  expect(await operations.isAnnotationIdSelectable('a')).toBe(false);
+  expect(calls).toEqual([]);
+});
+
+it('passes operations on under the names that the page knows', async () => {
+  const { calls, operations } = mount();
+  await operations.saveSignatureAndroid({ a: 'b' });
+  await operations.setStampImageAsLoadingConvenient('a', 1);
+  await operations.getAnnotationsOnPage(2);
+  await operations.getAllFields();
+  expect(calls).toEqual([
+    ['saveSignature', { a: 'b' }],
+    ['setStampImageAsLoading', 'a', 1, 'loading-placeholder', '#F2F2F7'],
+    ['getAnnotationListOnPage', 2],
+    ['getAllFields', -1],
+  ]);
+});
+
+it('adds the place of the page in the window', async () => {
+  const { operations } = mount();
+  expect(await operations.getTopToolbarBottomY()).toBe(70);
+  expect(await operations.getMoreButtonFrame()).toEqual({ x: 11, y: 22, width: 3, height: 4 });
+});
+
+it.each([
+  ['Android', false, [['importAnnotationCommand', ['a'], false]], 0],
+  [
+    'iOS',
+    true,
+    [
+      ['importAnnotationCommand', ['changed'], false, true, false],
+      ['importSingleUndoableAnnotationCommand', 'changed'],
+    ],
+    2,
+  ],
+])('imports on %s', async (_road, isIOS, expected, told) => {
+  facts.isIOS = isIOS;
+  const onDidImportAnnotations = jest.fn();
+  const { calls, operations } = mount({
+    transformXfdfCommandsBeforeImport: async () => ['changed'],
+    onDidImportAnnotations,
+  });
+  await operations.importAnnotationCommand(['a']);
+  await operations.importSingleUndoableAnnotationCommand('a');
+  await operations.importSingleUndoableAnnotationCommand('');
+  expect(calls).toEqual(expected);
+  expect(onDidImportAnnotations).toHaveBeenCalledTimes(told);
+});
+
+it('imports commands as they are when their transformation fails', async () => {
+  facts.isIOS = true;
+  const { calls, operations } = mount({
+    transformXfdfCommandsBeforeImport: async () => {
+      throw new Error('no');
+    },
+  });
+  await operations.importAnnotationCommand(['a'], true);
+  expect(calls).toEqual([['importAnnotationCommand', ['a'], true, true, false]]);
+});

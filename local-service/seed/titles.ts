@@ -13,10 +13,10 @@ export const personalTitles = [
   'Car Service Record.pdf',
   'Garden Plan Spring.pdf',
   'Vaccination Certificates.pdf',
-  'Application – Evening Class.pdf',
   'Moving Checklist.pdf',
-  'Electricity Bill March.pdf',
+  'Application – Evening Class.pdf',
   'Ferry Tickets.pdf',
+  'Electricity Bill March.pdf',
   'Portfolio Selection.pdf',
 ];
 

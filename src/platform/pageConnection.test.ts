@@ -18,7 +18,8 @@ function connect(services = {}) {
 
 it('keeps calls until the page is ready and gives each its own result', async () => {
   const { connection, sent, say } = connect();
-  const [count, failing] = [connection.call('getPageCount'), connection.call('applyRedaction')];
+  const count = connection.call('getPageCount');
+  const refused = expect(connection.call('applyRedaction')).rejects.toThrow('no');
   connection.setProperties({ document: 'a' });
   expect(sent).toEqual([]);
   await say({ type: 'ready' });
@@ -26,7 +27,7 @@ it('keeps calls until the page is ready and gives each its own result', async ()
   await say({ type: 'result', callId: 2, error: 'no' });
   await say({ type: 'result', callId: 1, value: 3 });
   expect(await count).toBe(3);
-  await expect(failing).rejects.toThrow('no');
+  await refused;
 });
 
 it('ends open calls without a result when the page goes', async () => {

@@ -128,9 +128,10 @@ export class DocumentOpening {
     if (!/^https?:\/\//.test(address) && !isImage(mimeType)) {
       password = await this.askForPassword(document, address);
     }
-    const isReallyPdf =
-      isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType))) && !(await DecryptPDF.loadDocumentImage(address));
-    return { password, mimeType: isReallyPdf ? 'application/pdf' : mimeType };
+    const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
+    // What can't be looked at now is left to the viewer.
+    const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(address).catch(() => true));
+    return { password, mimeType: isSaidPicture && !isPicture ? 'application/pdf' : mimeType };
   }
 
   private async askForPassword(document: DocumentData, address: string) {

@@ -1,0 +1,45 @@
+import { AlertService } from '@/services/dialogs/alertService';
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { DecryptPDF } from '@/services/nativeModules';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { openSession } from '../../jest/viewerSession';
+import { onDocumentError } from './documentError';
+
+const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const test = jest.spyOn(DecryptPDF, 'isPDFRequiredPassword');
+const ask = jest.spyOn(ModalDecryptService, 'show');
+const pdf = { mimeType: 'application/pdf', signedUrl: 'http://s/a' };
+
+beforeEach(() => jest.clearAllMocks());
+
+it.each([
+  ['a password is needed and given', pdf, true, 'secret', undefined, 'secret', 0, 0],
+  ['the user has none', pdf, true, '', undefined, undefined, 1, 0],
+  ['none is needed', pdf, false, '', undefined, '', 0, 0],
+  ['the file is damaged', pdf, new Error('PDF CORRUPTED'), '', undefined, undefined, 1, 1],
+  ['the given one is wrong', pdf, true, '', 'old', undefined, 1, 0],
+  ['it is no PDF', { ...pdf, mimeType: 'application/msword' }, true, '', undefined, undefined, 1, 1],
+])(
+  'when the viewer cannot open a file because %s',
+  async (_case, document, needs, typed, given, password, left, alerts) => {
+    if (needs instanceof Error) test.mockRejectedValue(needs);
+    else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
+    ask.mockResolvedValue(typed);
+    const { session, screen } = await openSession(document);
+    await onDocumentError(session, 'Unknown error', given);
+    expect(screen.setPassword.mock.calls).toEqual(password === undefined ? [] : [[password]]);
+    expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
+  },
+);
+
+it('tells of a file that fails once more after its password was settled, and of nothing once it has loaded', async () => {
+  test.mockResolvedValue({ requiredPassword: false, url: 'file:///a' });
+  const { session } = await openSession(pdf);
+  await onDocumentError(session, 'Unknown error');
+  await onDocumentError(session, 'Unknown error', '');
+  expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([1, 1]);
+  session.pageCount = 3;
+  await onDocumentError(session, 'Unknown error', '');
+  expect(goBack).toHaveBeenCalledTimes(1);
+});

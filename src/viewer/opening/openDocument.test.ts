@@ -1,0 +1,125 @@
+import { documentDetailSagas } from '@/documents/documentDetailSaga';
+import { AlertService } from '@/services/dialogs/alertService';
+import { DecryptPDF } from '@/services/nativeModules';
+import { signOut } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import { FakeService, refusal, startFeature } from '../../../jest/featureStore';
+import { claimOpenDocument } from '../documentClaim';
+import { DocumentOpening } from './openDocument';
+import type { DocumentLoadingParams } from './openingParams';
+
+jest.mock('@/upload/uploadToServer', () => ({ uploadToServer: jest.fn() }));
+jest.mock('@/upload/checkPasswordPDF', () => ({ checkPasswordPDF: jest.fn() }));
+
+const service = new FakeService();
+const went: unknown[][] = [];
+jest.spyOn(NavigationService, 'goBack').mockImplementation(() => void went.push(['back']));
+jest.spyOn(NavigationService, 'navigate').mockImplementation((...to) => void went.push(to));
+jest.spyOn(NavigationService, 'replace').mockImplementation((...to) => void went.push(to));
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const isPicture = jest.spyOn(DecryptPDF, 'loadDocumentImage').mockResolvedValue(true);
+const checkPassword = jest.mocked(checkPasswordPDF);
+
+const stored = {
+  _id: 'a',
+  name: 'a.pdf',
+  mimeType: 'application/pdf',
+  service: 's3',
+  signedUrl: 'http://s/a',
+  roleOfDocument: 'editor',
+};
+const reply = {
+  annotationId: 'r',
+  xfdf: '<?xml version="1.0"?><xfdf><add><text name="r" page="0" inreplyto="root"/></add></xfdf>',
+};
+
+async function open(params: DocumentLoadingParams) {
+  const store = await startFeature(documentDetailSagas);
+  await new DocumentOpening(params).run();
+  return store;
+}
+
+beforeEach(() => {
+  went.length = 0;
+  jest.clearAllMocks();
+  service.answer({ document: { document: stored }, getAnnotations: { getAnnotations: [reply] } });
+});
+
+it('opens a stored document by its address, with the thread that was asked for', async () => {
+  const store = await open({ documentId: 'a', defaultAnnotationId: 'r', defaultPassword: 'p', fromEmail: true });
+  const params = {
+    parentId: 'root',
+    roleOfDocument: 'EDITOR',
+    passwordProps: 'p',
+    defaultAnnotationId: 'r',
+    fromEmail: true,
+  };
+  expect(went).toEqual([['viewer', expect.objectContaining(params)]]);
+  expect(checkPassword).not.toHaveBeenCalled();
+  expect(store.getState().document.documentDetail).toMatchObject({ ...stored, newAnnotations: [reply] });
+});
+
+it('takes a picture that is none for a PDF', async () => {
+  service.answer({ document: { document: { ...stored, mimeType: 'image/jpeg' } } });
+  isPicture.mockResolvedValueOnce(false);
+  const store = await open({ documentId: 'a' });
+  expect(store.getState().document.documentDetail.mimeType).toBe('application/pdf');
+});
+
+it.each([
+  ['without anything to open', {}, {}, [['back']], 'Error'],
+  [
+    'without an address',
+    { documentId: 'a' },
+    { document: { document: { ...stored, signedUrl: null } } },
+    [['back']],
+    'Error',
+  ],
+  ['without its annotations', { documentId: 'a' }, { getAnnotations: refusal('x') }, [['back']], 'Error'],
+  [
+    'without access',
+    { documentId: 'a' },
+    { document: refusal('forbidden_resource') },
+    [['request_access_document', { documentId: 'a' }]],
+    undefined,
+  ],
+])('%s, leaves the screen', async (_case, params, answers, ways, title) => {
+  service.answer(answers);
+  await open(params);
+  expect(went).toEqual(ways);
+  expect(alert.mock.calls[0]?.[0].title).toBe(title);
+});
+
+const MB = 1024 * 1024;
+
+it.each([
+  ['200 MB open', 'x.pdf', 200 * MB, true, true, 'viewer', undefined],
+  ['more do not', 'x.pdf', 200 * MB + 1, true, true, 'back', 'File size exceeded'],
+  ['nor for a guest', 'x.pdf', 200 * MB + 1, false, true, 'file_exceeded', undefined],
+  ['a PDF that stays locked', 'x.pdf', 1, true, false, 'back', undefined],
+  ['an office file that stays locked', 'x.docx', 1, true, false, 'back', 'Cannot open file due to file format'],
+])('a shared file: %s', async (_case, name, sizeFile, isSignedIn, isUnlockSuccess, way, title) => {
+  jest.useFakeTimers({ advanceTimers: 50 });
+  checkPassword.mockResolvedValue({ isUnlockSuccess, password: 'p', localUrl: '' });
+  const store = await startFeature(function* nothing() {});
+  if (!isSignedIn) store.dispatch(signOut());
+  const params = { urlLocal: `file:///a%20b/${name}`, fromShareExtension: true, sizeFile, nameDocument: name };
+  await new DocumentOpening(params).run();
+  jest.useRealTimers();
+  expect(went.map(([to]) => to)).toEqual([way]);
+  expect(alert.mock.calls[0]?.[0].title).toBe(title);
+  if (way === 'viewer')
+    expect(store.getState().document.documentDetail).toMatchObject({ name, service: 'device', _id: '' });
+});
+
+it('leaves the store to whoever opens next', async () => {
+  const store = await startFeature(documentDetailSagas);
+  const opening = new DocumentOpening({ documentId: 'a' });
+  const running = opening.run();
+  claimOpenDocument();
+  opening.stop();
+  await running;
+  expect(went).toEqual([]);
+  expect(store.getState().document.documentDetail._id).toBe('a');
+});

@@ -1,3 +1,4 @@
+import { onAppStateChange } from '@/platform/appState';
 import { blankCredentials, LogRocketService } from '@/services/sessionReplay';
 import { socket } from '@/services/socketClient';
 import { socketListeners } from '@/services/socketListeners';
@@ -5,6 +6,7 @@ import { setStoreAccess } from '@/services/storeAccess';
 import { createAppStore } from '@/state/createAppStore';
 import { setCurrentScreenReader } from '@/state/navigation/navigationService';
 import { createRootWorker } from '@/state/rootWorker';
+import { AppStateStatus } from '@/ui/useAppStateChange';
 import { workers } from './workers';
 
 /** None in production builds. */
@@ -23,3 +25,7 @@ setStoreAccess(store);
 setCurrentScreenReader(() => store.getState().app.currentScreen);
 // People without an account follow a shared document live too; signing in replaces this connection.
 socket.startConnectionWithQuery();
+// Slices are saved a moment after they change: who leaves right after signing in must find the session again.
+onAppStateChange((state) => {
+  if (state !== AppStateStatus.active) persistor.flush();
+});

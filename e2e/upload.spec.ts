@@ -69,15 +69,23 @@ test('eleven files go one after the other; removed ones are left out and later o
   page,
   control,
 }) => {
-  const names = Array.from({ length: 11 }, (_, index) => `Batch ${index + 1}.pdf`);
-  const files = await Promise.all(names.map((name) => pdfFile(name)));
+  const batch = (from: number, to: number) =>
+    Promise.all(Array.from({ length: to - from + 1 }, (_, index) => pdfFile(`Batch ${from + index}.pdf`)));
   await startAs(page, maya, 'Maya Lindqvist');
-  await control.post('next', { name: '/document/upload', delayMs: 700, times: 20 });
-  await upload(page, files);
+  await control.post('next', { name: '/document/upload', delayMs: 500, times: 20 });
+  await upload(page, await batch(1, 11));
   await expect(page.getByRole('button', { name: 'Uploading 11 files' })).toBeVisible();
-
+  await page.getByRole('button', { name: 'Remove Batch 1.pdf' }).click();
   await page.getByRole('button', { name: 'Remove Batch 4.pdf' }).click();
-  await expect(page.getByRole('button', { name: 'Uploading 10 files' })).toBeVisible();
+  await page.getByRole('button', { name: /Uploading \d files/ }).click();
+  await upload(page, await batch(12, 13));
+
+  const wanted = [2, 3, 5, 6, 7, 8, 9, 10, 11, 12, 13].map((number) => `Batch ${number}`);
+  const listed = async () =>
+    (await page.getByText(/^Batch \d+$/).allTextContents()).sort((a, b) => Number(a.slice(6)) - Number(b.slice(6)));
+  await expect.poll(listed, { timeout: 30_000 }).toEqual(wanted);
+  const sent = (await control.log()).filter(({ name, status }) => name === '/document/upload' && status === 201);
+  expect(sent).toHaveLength(wanted.length);
 });
 
 test('each failure is told on its own line, and the next file goes on', async ({ page, control }) => {
@@ -100,12 +108,21 @@ test('each failure is told on its own line, and the next file goes on', async ({
 test('a protected file asks for its password', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await upload(page, [await pdfFile('Secret.pdf', { password: 'sesame' })]);
-  await page.getByPlaceholder('Your password').fill('wrong');
+  await page.getByRole('textbox', { name: 'Your password' }).fill('wrong');
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(page.getByText('Password is incorrect')).toBeVisible();
-  await page.getByPlaceholder('Your password').fill('sesame');
+  await page.getByRole('textbox', { name: 'Your password' }).fill('sesame');
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(row(page, 'Secret')).toBeVisible();
+});
+
+test('a file whose connection breaks says so, and the next one arrives', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', drop: true });
+  await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found.pdf')]);
+  await expect(page.getByRole('button', { name: '1 completed, 1 failed' })).toBeVisible();
+  await expect(page.getByText('Network Error')).toBeVisible();
+  await expect(row(page, 'Found')).toBeVisible();
 });
 
 test('a Zurava hears of an upload when its member says so', async ({ page, browser, service, control }) => {

@@ -1,0 +1,68 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { pdfFile } from '../e2e/files';
+import { startAs } from '../e2e/signIn';
+import { signInAt } from '../local-service/testing/TestApp';
+import { type Bench, inMs } from './tools';
+
+const email = 'maya.lindqvist@fernhill.example';
+const SMALL_FILES = 100;
+const LARGE_FILE_BYTES = 190 * 1024 * 1024;
+
+async function timeUploads(page: Page, paths: string[]) {
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Upload file').click();
+  const started = Date.now();
+  await (await chooser).setFiles(paths);
+  await page.getByRole('button', { name: `${paths.length} completed` }).waitFor({ timeout: 600_000 });
+  return Date.now() - started;
+}
+
+export const uploadBench: Bench = async ({ openPage, service, report }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'uploads-'));
+  const keep = (name: string, content: Buffer) => {
+    writeFileSync(join(folder, name), content);
+    return join(folder, name);
+  };
+  try {
+    const small = await pdfFile('small.pdf', { extraBytes: 50_000 });
+    const large = await pdfFile('large.pdf', { extraBytes: LARGE_FILE_BYTES });
+    const app = await signInAt(service, email);
+    const plain = async (content: Buffer, name: string) => {
+      const form = new FormData();
+      form.append('clientId', app.id);
+      form.append('files', new Blob([new Uint8Array(content)], { type: 'application/pdf' }), name);
+      await (await fetch(`${service}/document/upload`, { method: 'POST', headers: app.headers, body: form })).text();
+    };
+    let started = Date.now();
+    for (let index = 0; index < SMALL_FILES; index += 1) await plain(small.buffer, `plain ${index}.pdf`);
+    const plainSmall = Date.now() - started;
+    started = Date.now();
+    await plain(large.buffer, 'plain large.pdf');
+    const plainLarge = Date.now() - started;
+
+    const page = await openPage();
+    await startAs(page, email, 'Maya Lindqvist');
+    const paths = Array.from({ length: SMALL_FILES }, (_, index) => keep(`small ${index}.pdf`, small.buffer));
+    const queued = await timeUploads(page, paths);
+
+    const session = await page.context().newCDPSession(page);
+    let highest = 0;
+    const watch = setInterval(async () => {
+      const { usedSize } = await session.send('Runtime.getHeapUsage').catch(() => ({ usedSize: 0 }));
+      highest = Math.max(highest, usedSize);
+    }, 200);
+    const queuedLarge = await timeUploads(page, [keep('large.pdf', large.buffer)]);
+    clearInterval(watch);
+    report('Uploads', {
+      [`${SMALL_FILES} small files, by the app / by plain requests`]: `${inMs(queued)} / ${inMs(plainSmall)}`,
+      'one of 190 MB, by the app / by a plain request': `${inMs(queuedLarge)} / ${inMs(plainLarge)}`,
+      'highest script memory of the page meanwhile': `${Math.round(highest / 1e6)} MB`,
+    });
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+};

@@ -1,0 +1,43 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+
+/** Starts a local service on a free port and waits for the address that it prints. */
+export function startService(): Promise<{ address: string; process: ChildProcess }> {
+  const child = spawn(process.execPath, ['--import', 'tsx', 'local-service/main.ts'], {
+    env: { ...process.env, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  return new Promise((resolve, reject) => {
+    let printed = '';
+    child.stdout.on('data', (chunk) => {
+      printed += chunk;
+      const address = printed.match(/http:\/\/localhost:\d+/)?.[0];
+      if (address) resolve({ address, process: child });
+    });
+    child.once('exit', (code) => reject(new Error(`The local service ended with ${code}: ${printed}`)));
+  });
+}
+
+export type LogEntry = { n: number; kind: string; name: string; user: string | null; input: unknown; status: number };
+
+/** The local service's calls with which a test plays fate. */
+export class Control {
+  constructor(readonly address: string) {}
+
+  async get<T>(path: string): Promise<T> {
+    return (await fetch(`${this.address}/control/${path}`)).json() as Promise<T>;
+  }
+
+  async post<T>(path: string, body: object = {}): Promise<T> {
+    const response = await fetch(`${this.address}/control/${path}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+    if (!response.ok) throw new Error(`/control/${path}: ${response.status} ${await response.text()}`);
+    return response.json() as Promise<T>;
+  }
+
+  log(after = 0): Promise<LogEntry[]> {
+    return this.get(`log?after=${after}`);
+  }
+}

@@ -1,0 +1,68 @@
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { MentionCandidate } from '@/documents/documentsApi';
+import { Avatar } from '@/ui/components/Avatar';
+import { LoadingIcon } from '@/ui/components/Loading';
+import { placePopover } from '@/ui/components/placePopover';
+import { Text } from '@/ui/components/Text';
+import { Layer } from '@/ui/dialogs/LayerHost';
+import { Colors } from '@/ui/theme/colors';
+import { Shadows } from '@/ui/theme/shadows';
+import { useMentionPopup } from './useMentionPopup';
+
+const ENTRY_HEIGHT = 56;
+const SHOWN_ENTRIES = 2;
+
+const Person = ({ name, email, avatarRemoteId, onPress }: MentionCandidate & { onPress: () => void }) => (
+  <Pressable accessibilityRole="button" accessibilityLabel={`Mention ${name}`} onPress={onPress} style={styles.person}>
+    <Avatar source={avatarRemoteId} authorName={name} wrapperStyle={styles.avatar} />
+    <View style={styles.names}>
+      <Text type="body2_medium" numberOfLines={1}>
+        {name}
+      </Text>
+      <Text type="caption" color={Colors.NEUTRAL_60} numberOfLines={1}>
+        {email}
+      </Text>
+    </View>
+  </Pressable>
+);
+
+/** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
+export function MentionPopupComment() {
+  const { field, people, isSearching, close, pick } = useMentionPopup();
+  const window = useWindowDimensions();
+  if (!field) return null;
+
+  const size = { width: field.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
+  const { left, top } = placePopover({ anchor: field, size, window, gap: 0, placement: 'above' });
+  return (
+    <Layer>
+      <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={close} />
+      <View style={[styles.box, size, { left, top }]}>
+        <ScrollView keyboardShouldPersistTaps="handled">
+          {people.map((person) => (
+            <Person key={person._id} {...person} onPress={() => pick(person.email)} />
+          ))}
+        </ScrollView>
+        {isSearching && people.length > 0 && (
+          <View style={styles.veil}>
+            <LoadingIcon style={styles.loading} />
+          </View>
+        )}
+      </View>
+    </Layer>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { position: 'absolute', borderRadius: 8, backgroundColor: Colors.WHITE, ...Shadows.shadow },
+  person: { height: ENTRY_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
+  avatar: { width: 32, height: 32 },
+  loading: { width: 24, height: 24 },
+  names: { flex: 1, marginLeft: 12 },
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.WHITE_OPACITY(0.3),
+  },
+});

@@ -1,0 +1,75 @@
+import { memo, type Ref, useImperativeHandle, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Avatar } from '@/ui/components/Avatar';
+import { Button } from '@/ui/components/Button';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { InputRichText } from './editor/InputRichText';
+import { MentionPopupComment } from './MentionPopupComment';
+import { useCommentText } from './useCommentText';
+import { useCreateComment } from './useCreateComment';
+
+export interface CreateCommentHandle {
+  open(): void;
+  close(): void;
+}
+
+/** Asks for the text of a comment that was drawn. Only its buttons close it. */
+export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
+  const [isVisible, setIsVisible] = useState(false);
+  const { user, sendComment, dropComment } = useCreateComment();
+  const { comment, isEmpty, clear, field, input } = useCommentText();
+  const close = () => setIsVisible(false);
+
+  useImperativeHandle(ref, () => ({ open: () => setIsVisible(true), close: () => setIsVisible(false) }), []);
+
+  const send = () => {
+    close();
+    void sendComment(comment);
+  };
+  const cancel = () => {
+    close();
+    dropComment();
+  };
+
+  return (
+    <>
+      <Modal isVisible={isVisible} fullscreen accessibilityLabel="New comment" onModalHide={clear}>
+        <ContainerModal stylesWrapper={styles.card}>
+          <View style={styles.author}>
+            <Avatar
+              source={user.avatarRemoteId}
+              authorName={user.name}
+              isGuest={!user._id}
+              wrapperStyle={styles.avatar}
+            />
+            <Text type="body1" numberOfLines={1} style={styles.name}>
+              {user.name || 'Guest'}
+            </Text>
+          </View>
+          <View ref={field} collapsable={false}>
+            <InputRichText {...input} isShowTextInput />
+          </View>
+          <View style={styles.buttons}>
+            <Button type="secondary" label="Cancel" onPress={cancel} style={styles.button} />
+            <Button label="Comment" disabled={isEmpty} onPress={send} style={styles.button} />
+          </View>
+        </ContainerModal>
+      </Modal>
+      {isVisible && <MentionPopupComment />}
+    </>
+  );
+});
+
+const space = isTablet() ? 24 : 16;
+
+const styles = StyleSheet.create({
+  card: { padding: space },
+  author: { flexDirection: 'row', alignItems: 'center', marginBottom: 8 },
+  avatar: { width: 32, height: 32 },
+  name: { marginLeft: space / (isTablet() ? 1.5 : 2), maxWidth: '90%' },
+  buttons: { flexDirection: 'row', gap: space, marginTop: space },
+  button: { flex: 1, ...(!isTablet() && { height: 40 }) },
+});

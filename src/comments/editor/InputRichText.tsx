@@ -1,0 +1,56 @@
+import { memo, type RefObject, useEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Colors } from '@/ui/theme/colors';
+import { scaleHeight } from '@/ui/theme/metrics';
+import { type Editor, QuillEditor, type QuillEditorProps } from './QuillEditor';
+import { QuillToolbar } from './QuillToolbar';
+
+interface InputRichTextProps extends Pick<QuillEditorProps, 'value' | 'onTextChange' | 'onHtmlChange'> {
+  /** Filled with the editor, for whoever reads or changes its text. */
+  editor: RefObject<Editor | null>;
+  /** Drawn as the place where one writes. */
+  isShowTextInput?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** By then whatever brought the input has come to rest; the keyboard would disturb it. */
+const FOCUS_DELAY = 600;
+
+/** Where comments are written. */
+export const InputRichText = memo(function InputRichText({
+  editor,
+  isShowTextInput,
+  style,
+  ...text
+}: InputRichTextProps) {
+  useEffect(() => {
+    const timer = setTimeout(() => void editor.current?.call('focus'), FOCUS_DELAY);
+    return () => clearTimeout(timer);
+  }, [editor]);
+
+  return (
+    <View style={[styles.box, isShowTextInput && styles.active, style]}>
+      <View style={styles.text}>
+        <QuillEditor {...text} ref={editor} placeholder="Comment or add others with @" />
+      </View>
+      <View style={styles.divider} />
+      <QuillToolbar editor={editor} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  box: {
+    height: scaleHeight(isTablet() ? 170 : 130),
+    padding: 8,
+    paddingTop: 16,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: Colors.NEUTRAL_40,
+    backgroundColor: Colors.WHITE,
+  },
+  active: { borderColor: Colors.SECONDARY_50 },
+  text: { flex: 1 },
+  divider: { height: 1, margin: 8, backgroundColor: Colors.NEUTRAL_30 },
+});

@@ -1,0 +1,64 @@
+import { randomId } from '@/platform/randomId';
+import { Colors } from '@/ui/theme/colors';
+
+export interface EditorLook {
+  placeholder: string;
+  background?: string;
+  color?: string;
+  placeholderColor?: string;
+  /** Further style sheets. */
+  customStyles?: string[];
+}
+
+interface PageParts {
+  script: string;
+  style: string;
+  /** A typeface in base64. */
+  font: string;
+}
+
+const FONT_FAMILY = 'Axiforma';
+
+const ownStyle = ({ background, color, placeholderColor }: EditorLook, font: string) => `
+@font-face {
+  font-family: '${FONT_FAMILY}';
+  src: url('data:font/ttf;charset=utf-8;base64,${font}') format('truetype');
+  font-weight: normal;
+  font-style: normal;
+  font-display: swap;
+}
+html, body { height: 100%; margin: 0; background: ${background}; }
+.ql-container { font-family: '${FONT_FAMILY}', sans-serif; font-size: 14px; color: ${color}; }
+.ql-editor { padding: 0 8px; line-height: 20px; }
+.ql-editor.ql-blank::before { left: 8px; right: 8px; color: ${placeholderColor}; font-style: normal; }
+`;
+
+/** The editor's page. Only its own script runs in it, whatever the text that it shows holds. */
+export function createHtml(look: EditorLook) {
+  // Read when the first comment is written, not when the app starts.
+  const { script, style, font }: PageParts = require('../../../build/comment-editor.json');
+  const complete = {
+    background: 'white',
+    color: 'rgb(32, 35, 42)',
+    placeholderColor: Colors.NEUTRAL_40,
+    ...look,
+  };
+  const nonce = randomId();
+  const policy = `default-src 'none'; script-src 'nonce-${nonce}'; style-src 'unsafe-inline'; font-src data:`;
+  const options = JSON.stringify({ placeholder: look.placeholder }).replaceAll('<', '\\u003c');
+  const styles = [style, ownStyle(complete, font), ...(look.customStyles ?? [])];
+  return `<!doctype html>
+<html>
+<head>
+<meta charset="utf-8">
+<meta http-equiv="Content-Security-Policy" content="${policy}">
+<meta name="viewport" content="width=device-width, user-scalable=1.0,initial-scale=1.0,minimum-scale=1.0,maximum-scale=1.0">
+${styles.map((text) => `<style>${text}</style>`).join('\n')}
+</head>
+<body>
+<div id="editor"></div>
+<script nonce="${nonce}">${script}</script>
+<script nonce="${nonce}">startEditor(document.getElementById('editor'), ${options});</script>
+</body>
+</html>`;
+}

@@ -1,0 +1,54 @@
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet, TextInput } from 'react-native';
+import { WebView } from 'react-native-webview';
+import type { HtmlFrameProps } from './HtmlFrame.types';
+import { isAndroid } from './platformFacts';
+
+/** Only the page itself loads: no link or redirect leads out of it. */
+const nowhere: string[] = [];
+
+export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
+  const view = useRef<WebView>(null);
+  const keyboardOpener = useRef<TextInput>(null);
+  useImperativeHandle(
+    ref,
+    () => ({
+      post(text) {
+        const event = `new MessageEvent('message', { data: ${JSON.stringify(text)} })`;
+        view.current?.injectJavaScript(`window.dispatchEvent(${event});true`);
+      },
+      focus() {
+        keyboardOpener.current?.focus();
+        view.current?.requestFocus();
+      },
+    }),
+    [],
+  );
+
+  return (
+    <>
+      {/* Android opens no keyboard for a page that focuses itself, but keeps one open that a field has opened. */}
+      {isAndroid && <TextInput ref={keyboardOpener} style={styles.hidden} />}
+      <WebView
+        ref={view}
+        source={{ html }}
+        originWhitelist={nowhere}
+        domStorageEnabled={false}
+        scrollEnabled={false}
+        nestedScrollEnabled
+        hideKeyboardAccessoryView
+        keyboardDisplayRequiresUserAction={false}
+        automaticallyAdjustContentInsets
+        bounces={false}
+        dataDetectorTypes="none"
+        onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
+        onLoadEnd={onLoad}
+        onError={({ nativeEvent }) => console.warn('WebView error: ', nativeEvent)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  hidden: { position: 'absolute', width: 0, height: 0, left: -1000, zIndex: -1 },
+});

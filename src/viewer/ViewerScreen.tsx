@@ -1,11 +1,11 @@
 import type { RouteProp } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ModalCreateComment } from '@/comments/ModalCreateComment';
 import { isIOS } from '@/platform/platformFacts';
 import { Crashlog } from '@/services/crashlog';
 import { getStylusAsPen } from '@/state/app/appSelectors';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Loading, LoadingSyncDocument } from '@/ui/components/Loading';
@@ -102,8 +102,8 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           onToolChanged={viewer.onToolChanged}
           onDismissLoading={viewer.onDismissLoading}
           onLeadingNavButtonPressed={viewer.onLeadingNavButtonPressed}
-          onShowModalRequestPermissionEdit={() => viewer.showModalWithPermission(DocumentLinkPermission.Edit)}
-          onShowModalRequestPermissionComment={() => viewer.showModalWithPermission(DocumentLinkPermission.Comment)}
+          onShowModalRequestPermissionEdit={viewer.onShowModalRequestPermissionEdit}
+          onShowModalRequestPermissionComment={viewer.onShowModalRequestPermissionComment}
           onTrackingEvents={trackViewerReport}
           onLogCrashEvents={Crashlog.trackEvents}
         />
@@ -111,6 +111,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
         {viewer.loadingSyncThirdPartyFile && <Loading useModalWrapper message="Syncing" />}
         {isIOS && <LoadingSyncSignature />}
         {viewer.isFromSocket && <LoadingSyncDocument useModalWrapper message={collaboratorsText} />}
+        <ModalCreateComment ref={viewer.createCommentRef} />
         <ComingSoonModal
           onClosed={() => viewer.viewerRef.current?.setCurrentToolbar(CustomPDFCoreToolBar.CustomPDFCore_Annotate)}
         />

@@ -22,6 +22,8 @@ export interface ViewerScreenActions {
 /** One document open in the viewer: what its operations share, from the first drawing until the screen is gone. */
 export class ViewerSession {
   readonly viewer = createRef<DocumentViewOperations>();
+  /** With which the document is open. */
+  password?: string;
   /** From the moment the document has loaded. */
   pageCount = 0;
   lastTool: string = NO_TOOL;
@@ -43,7 +45,9 @@ export class ViewerSession {
     readonly owner: string,
     readonly screen: ViewerScreenActions,
     readonly scheduleMerge: (annotations: AnnotationItem[]) => void,
-  ) {}
+  ) {
+    this.password = params.passwordProps;
+  }
 
   /** Hears live events until `stopListening`. */
   listen(listeners: Omit<SocketRegistration, 'owner'>[]) {

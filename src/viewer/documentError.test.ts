@@ -27,7 +27,8 @@ it.each([
     else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
     ask.mockResolvedValue(typed);
     const { session, screen } = await openSession(document);
-    await onDocumentError(session, 'Unknown error', given);
+    session.password = given;
+    await onDocumentError(session, 'Unknown error');
     expect(screen.setPassword.mock.calls).toEqual(password === undefined ? [] : [[password]]);
     expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
   },
@@ -37,9 +38,9 @@ it('tells of a file that fails once more after its password was settled, and of 
   test.mockResolvedValue({ requiredPassword: false, url: 'file:///a' });
   const { session } = await openSession(pdf);
   await onDocumentError(session, 'Unknown error');
-  await onDocumentError(session, 'Unknown error', '');
+  await onDocumentError(session, 'Unknown error');
   expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([1, 1]);
   session.pageCount = 3;
-  await onDocumentError(session, 'Unknown error', '');
+  await onDocumentError(session, 'Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);
 });

@@ -19,14 +19,14 @@ async function askForPassword(signedUrl: string): Promise<string | undefined> {
 }
 
 /** The viewer could not open the file: it may need a password, and else there is nothing to show. */
-export async function onDocumentError(session: ViewerSession, message: string, password?: string) {
+export async function onDocumentError(session: ViewerSession, message: string) {
   if (session.hasAccessChanged || session.pageCount > 0) return;
   const { mimeType, signedUrl } = openedDocument();
   if (isAndroid && message === 'Download was cancelled.') {
     NavigationService.goBack();
   } else if ((isIOS && message === 'Unknown error') || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
     leaveUnopened();
-  } else if (password) {
+  } else if (session.password) {
     // The new page that a changed password brings may tell of the old failure once more.
     if (isAndroid && session.isPasswordApplied) return;
     session.isPasswordApplied = true;

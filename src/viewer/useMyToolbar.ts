@@ -22,11 +22,8 @@ export function useMyToolbar(roleOfDocument: string) {
 
   return useMemo(() => {
     const isEditPDFOffered = isSignedIn && isPdfFile(mimeType) && service !== DocService.DROPBOX;
-    const getMyToolbarConfigs = (forService?: string) =>
-      viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered, service: forService });
     return {
-      getMyToolbarConfigs,
-      myToolbar: getMyToolbarConfigs(service),
+      myToolbar: viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered }),
       disabledElements: hiddenButtons(isShowInformation),
       isShowInformation,
       handlePressPermissionInfo() {

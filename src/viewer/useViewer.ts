@@ -1,8 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
-import { DocumentHelperService } from '@/documents/documentHelperService';
-import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { emitAnnotation } from './annotationEmit';
 import { onExportXfdfCommand, onFormFieldValueChanged } from './annotationExport';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
@@ -20,13 +19,14 @@ import { handlePressDownload, handleSendACopy } from './handOutDocument';
 import { leaveViewer } from './leaveViewer';
 import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
+import { offerToAskFor } from './permissionRequest';
 import { createSignatureTool } from './signatures/signatureTool';
 import { createNewStampHandler } from './stamps/newStamp';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 import { handleDataUndoRedoCenter } from './undoRedo';
 import { useViewerLife } from './useViewerLife';
 import type { CreatedComment, ThreadsPanelHandle, ViewerContextValue } from './ViewerContext';
-import { NO_TOOL, openedDocument, ViewerSession } from './ViewerSession';
+import { NO_TOOL, ViewerSession } from './ViewerSession';
 
 let sessionCount = 0;
 
@@ -46,6 +46,7 @@ function createOperations(session: ViewerSession) {
 
   return {
     onDocumentLoaded: () => onDocumentLoaded(session),
+    onDocumentError: (message: string) => void onDocumentError(session, message),
     onExportXfdfCommand: (exported: Parameters<typeof onExportXfdfCommand>[1]) =>
       onExportXfdfCommand(session, exported),
     onFormFieldValueChanged,
@@ -71,12 +72,8 @@ function createOperations(session: ViewerSession) {
 
     handlePressDownload: bind(handlePressDownload),
     handleSendACopy: () => handleSendACopy(session),
-    showModalWithPermission(permission: string) {
-      const { _id: documentId = '', roleOfDocument } = openedDocument();
-      if (checkCanRequestUpdatePermission(roleOfDocument, permission)) {
-        DocumentHelperService.requestAccessPermission({ documentId, permission });
-      }
-    },
+    onShowModalRequestPermissionEdit: () => offerToAskFor(DocumentLinkPermission.Edit),
+    onShowModalRequestPermissionComment: () => offerToAskFor(DocumentLinkPermission.Comment),
   };
 }
 
@@ -119,7 +116,10 @@ export function useViewer(params: ViewerParams) {
       {
         setIsFromSocket,
         setLoadingSyncThirdPartyFile,
-        setPassword,
+        setPassword(given) {
+          created.password = given;
+          setPassword(given);
+        },
         askForComment(comment) {
           setCreatedComment(comment);
           createCommentRef.current?.open();
@@ -153,6 +153,5 @@ export function useViewer(params: ViewerParams) {
     createCommentRef,
     context,
     ...operations,
-    onDocumentError: (message: string) => void onDocumentError(session, message, password),
   };
 }

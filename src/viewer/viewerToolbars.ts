@@ -1,4 +1,3 @@
-import { DocService } from '@/state/document/documentEnums';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { AppToolbar, DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 
@@ -62,13 +61,6 @@ const fillAndSign: AppToolbar = {
   ],
 };
 
-const redact: AppToolbar = {
-  id: CustomPDFCoreToolBar.CustomPDFCore_Redaction,
-  name: 'Redact',
-  icon: ToolbarIcons.Redaction,
-  items: [Tools.annotationCreateRedactionText, Tools.annotationCreateRedaction, Tools.annotationCreateSticky],
-};
-
 const editPDF: AppToolbar = {
   id: CustomPDFCoreToolBar.CustomPDFCore_EditPDF,
   name: 'Edit PDF',
@@ -80,24 +72,32 @@ interface ToolbarRules {
   /** The user may only view or comment. */
   isViewingRole: boolean;
   isEditPDFOffered: boolean;
-  service?: string;
 }
 
 /** The toolbars in the order in which the viewer offers them. */
-export function viewerToolbars({ isViewingRole, isEditPDFOffered, service }: ToolbarRules) {
+export function viewerToolbars({ isViewingRole, isEditPDFOffered }: ToolbarRules) {
   const withEditMenu = (toolbar: AppToolbar): AppToolbar =>
     isViewingRole ? toolbar : { ...toolbar, items: [...toolbar.items, Buttons.editMenuButton] };
   const toolbars: DocumentViewProps['annotationToolbars'] = [
     DefaultToolbars.View,
     ...[annotate, draw, fillAndSign].map(withEditMenu),
-    ...(service === DocService.LOCAL ? [redact] : []),
     ...(isEditPDFOffered ? [editPDF] : []),
   ];
   return toolbars;
 }
 
+/** Panels, menus and page tools that have no counterpart in the app: their buttons aren't drawn. */
+const withoutCounterpart = [
+  Buttons.listsButton,
+  Buttons.shareButton,
+  Buttons.moreItemsButton,
+  Buttons.userBookmarkListButton,
+  Buttons.editPagesButton,
+];
+
 /** The viewer's own buttons that the app has no use for. */
 export const hiddenButtons = (isViewingRole: boolean) => [
+  ...withoutCounterpart,
   Buttons.annotationListButton,
   Buttons.reflowButton,
   ...(isViewingRole ? [Buttons.editMenuButton] : []),

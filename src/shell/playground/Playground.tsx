@@ -12,7 +12,7 @@ declare global {
   }
 }
 
-const toolbars = viewerToolbars({ isViewingRole: false, isEditPDFOffered: false, service: 's3' });
+const toolbars = viewerToolbars({ isViewingRole: false, isEditPDFOffered: false });
 const hidden = hiddenButtons(false);
 const { AnnotationMenu, Buttons, LongPressMenu } = Config;
 const annotationMenu = [

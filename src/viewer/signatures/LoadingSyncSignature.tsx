@@ -19,17 +19,19 @@ function ProgressRing({ percent }: { percent: number }) {
   const circle = { cx: SIZE / 2, cy: SIZE / 2, r: RADIUS, strokeWidth: STROKE, fill: 'none' };
   return (
     <View style={styles.ring}>
-      <Svg width={SIZE} height={SIZE} style={styles.circles}>
-        <Circle {...circle} stroke={Colors.NEUTRAL_10} />
-        <Circle
-          {...circle}
-          stroke={Colors.PRIMARY}
-          strokeLinecap="round"
-          strokeDasharray={[LENGTH, LENGTH]}
-          strokeDashoffset={LENGTH * (1 - percent / 100)}
-          transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
-        />
-      </Svg>
+      <View style={styles.circles}>
+        <Svg width={SIZE} height={SIZE}>
+          <Circle {...circle} stroke={Colors.NEUTRAL_10} />
+          <Circle
+            {...circle}
+            stroke={Colors.PRIMARY}
+            strokeLinecap="round"
+            strokeDasharray={[LENGTH, LENGTH]}
+            strokeDashoffset={LENGTH * (1 - percent / 100)}
+            transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
+          />
+        </Svg>
+      </View>
       <Image source={ImageAssets.TAVIX_SYMBOL} style={styles.symbol} resizeMode="contain" />
     </View>
   );

@@ -75,7 +75,7 @@ export function install() {
   );
 }
 
-export function buildViewerPage() {
+function buildViewerPage() {
   whenChanged(
     join(root, 'build/.viewer-page'),
     ['viewer-page', 'src/viewer-bridge', 'src/platform/pageTextChannel.ts', 'src/ui/theme', 'package-lock.json'],
@@ -83,9 +83,25 @@ export function buildViewerPage() {
   );
 }
 
-export function buildWeb() {
+/** The pages that the app carries inside it. */
+export function buildPages() {
   buildViewerPage();
-  const inputs = ['src', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json'];
+  whenChanged(join(root, 'build/.comment-editor'), ['src/comments/editor', 'package-lock.json'], () =>
+    run('Building the comment editor', process.execPath, ['src/comments/editor/page/build.mjs'], { quiet: true }),
+  );
+}
+
+export function buildWeb() {
+  buildPages();
+  const inputs = [
+    'src',
+    'public',
+    'index.ts',
+    'app.config.ts',
+    'babel.config.js',
+    'metro.config.js',
+    'package-lock.json',
+  ];
   whenChanged(join(webBuild, '.built-from'), inputs, () => {
     // Built aside and moved into place, so that a service that is running never serves half a build.
     const fresh = `${webBuild}.${process.pid}`;

@@ -1,10 +1,10 @@
-import { preventAutoHideAsync } from 'expo-splash-screen';
 import { LogBox } from 'react-native';
 import { enableScreens } from 'react-native-screens';
 import { addBackHandler } from '@/platform/backKey';
 import { orientation } from '@/platform/orientation';
 import { isBrowser, isIOS, isTablet } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
+import { splashScreen } from '@/platform/splashScreen';
 import { emptyTemporaryFolder } from '@/platform/temporaryFolder';
 import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
@@ -28,7 +28,7 @@ const followBrowserBack = () =>
 
 /** Once for each run, before the first drawing. */
 export function startUp() {
-  preventAutoHideAsync().catch(() => {});
+  splashScreen.keep();
   // Every screen is an ordinary view: a covered one stays as it is.
   enableScreens(false);
   LogBox.ignoreAllLogs();

@@ -1,10 +1,5 @@
-import { hide, setOptions } from 'expo-splash-screen';
 import { useEffect } from 'react';
+import { splashScreen } from '@/platform/splashScreen';
 
 /** The splash screen covers the wait for the stored state, after which the navigator is drawn. */
-export function useSplashScreen() {
-  useEffect(() => {
-    setOptions({ fade: true });
-    hide();
-  }, []);
-}
+export const useSplashScreen = () => useEffect(splashScreen.hide, []);

@@ -1,0 +1,14 @@
+import { hasTransitions } from './screenTransitions';
+
+/** Part of the page itself, which shows it before any script runs. */
+export const splashScreen = {
+  keep: () => {},
+  hide() {
+    const splash = document.getElementById('splash');
+    if (!splash) return;
+    splash.addEventListener('transitionend', () => splash.remove());
+    splash.style.pointerEvents = 'none';
+    if (hasTransitions) splash.style.opacity = '0';
+    else splash.remove();
+  },
+};

@@ -2,7 +2,7 @@ import { memo, type RefObject, useCallback, useContext, useMemo, useState } from
 import {
   Animated,
   Easing,
-  FlatList,
+  type FlatList,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   StyleSheet,
@@ -16,7 +16,9 @@ import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/a
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
 import { getFolderState } from '@/state/folder/folderSelectors';
+import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
+import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
@@ -130,10 +132,10 @@ export const DocumentList = memo(function DocumentList() {
 
   const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
   return (
-    <FlatList
+    <PagedList
       {...rows}
       key={[currentDocType, organizationId, docListType, window.width, window.height].join()}
-      ref={refList as RefObject<FlatList | null>}
+      ref={refList as RefObject<FlatList<DocumentData> | null>}
       data={getDocumentsData}
       ListHeaderComponent={head}
       ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} /> : null}
@@ -147,7 +149,6 @@ export const DocumentList = memo(function DocumentList() {
         />
       }
       onEndReached={() => handleFetchMore()}
-      onEndReachedThreshold={0.5}
       onScroll={scroll}
       onScrollBeginDrag={beginDrag}
       onScrollEndDrag={endDrag}

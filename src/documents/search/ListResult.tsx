@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
-import { FlatList, Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { DocListType } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { LoadingIcon } from '@/ui/components/Loading';
+import { PagedList } from '@/ui/components/PagedList';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -81,7 +82,7 @@ export function ListResult(props: ListResultProps) {
     return <Notice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
   }
   return (
-    <FlatList
+    <PagedList
       data={documents}
       keyExtractor={({ _id }) => _id}
       renderItem={({ item, index }) =>
@@ -104,7 +105,6 @@ export function ListResult(props: ListResultProps) {
       ListFooterComponent={props.loadingFetchMore ? NextPageLoading : null}
       refreshControl={<RefreshControl refreshing={loadingRefresh} onRefresh={props.onRefresh} color={Colors.PRIMARY} />}
       onEndReached={props.handleFetchMore}
-      onEndReachedThreshold={0.5}
       keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="never"
       style={styles.list}

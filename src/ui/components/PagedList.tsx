@@ -1,0 +1,58 @@
+import { type Ref, useRef } from 'react';
+import { FlatList, type FlatListProps } from 'react-native';
+
+interface PagedListProps<Item> extends FlatListProps<Item> {
+  ref?: Ref<FlatList<Item>>;
+  /** Asked for once for each number of items, and again when one leaves the end and comes back. */
+  onEndReached: () => void;
+}
+
+/** The end is near from this many window heights on. */
+const NEAR_END = 0.5;
+
+/**
+ * A list that loads page by page. It watches its end itself: the platform's list says nothing when one gets there
+ * faster than it draws its rows, and then never loads on.
+ */
+export function PagedList<Item>({
+  onEndReached,
+  onScroll,
+  onContentSizeChange,
+  onLayout,
+  data,
+  ...rest
+}: PagedListProps<Item>) {
+  const place = useRef({ offset: 0, visible: 0, content: 0 });
+  const askedAt = useRef<number>(undefined);
+  const count = data?.length ?? 0;
+
+  const watch = (change: Partial<typeof place.current>) => {
+    const { offset, visible, content } = Object.assign(place.current, change);
+    if (!visible || !content) return;
+    const isNear = content - visible - offset <= visible * NEAR_END;
+    if (!isNear) askedAt.current = undefined;
+    else if (count > 0 && askedAt.current !== count) {
+      askedAt.current = count;
+      onEndReached();
+    }
+  };
+
+  return (
+    <FlatList
+      {...rest}
+      data={data}
+      onLayout={(event) => {
+        watch({ visible: event.nativeEvent.layout.height });
+        onLayout?.(event);
+      }}
+      onContentSizeChange={(width, height) => {
+        watch({ content: height });
+        onContentSizeChange?.(width, height);
+      }}
+      onScroll={(event) => {
+        watch({ offset: event.nativeEvent.contentOffset.y });
+        onScroll?.(event);
+      }}
+    />
+  );
+}

@@ -78,7 +78,7 @@ interface ToolbarRules {
 export function viewerToolbars({ isViewingRole, isEditPDFOffered }: ToolbarRules) {
   const withEditMenu = (toolbar: AppToolbar): AppToolbar =>
     isViewingRole ? toolbar : { ...toolbar, items: [...toolbar.items, Buttons.editMenuButton] };
-  const toolbars: DocumentViewProps['annotationToolbars'] = [
+  const toolbars: NonNullable<DocumentViewProps['annotationToolbars']> = [
     DefaultToolbars.View,
     ...[annotate, draw, fillAndSign].map(withEditMenu),
     ...(isEditPDFOffered ? [editPDF] : []),

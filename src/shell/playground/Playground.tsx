@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { hiddenButtons, viewerToolbars } from '@/viewer/viewerToolbars';
+import { CustomPDFCoreToolBar, viewerToolbars } from '@/viewer/viewerToolbars';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
+import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 
 declare global {
@@ -12,9 +13,19 @@ declare global {
   }
 }
 
-const toolbars = viewerToolbars({ isViewingRole: false, isEditPDFOffered: false });
-const hidden = hiddenButtons(false);
-const { AnnotationMenu, Buttons, LongPressMenu } = Config;
+const { AnnotationMenu, Buttons, LongPressMenu, ToolbarIcons, Tools } = Config;
+
+/** Everything that the viewer can do, also what the app has no road for. */
+const toolbars: DocumentViewProps['annotationToolbars'] = [
+  ...viewerToolbars({ isViewingRole: false, isEditPDFOffered: false }),
+  {
+    id: CustomPDFCoreToolBar.CustomPDFCore_Redaction,
+    name: 'Redact',
+    icon: ToolbarIcons.Redaction,
+    items: [Tools.annotationCreateRedactionText, Tools.annotationCreateRedaction, Tools.annotationCreateSticky],
+  },
+];
+const hidden = [Buttons.annotationListButton, Buttons.reflowButton];
 const annotationMenu = [
   AnnotationMenu.redact,
   AnnotationMenu.redaction,

@@ -3,7 +3,7 @@ import { PublicKey } from '@/platform/configuration';
 import { delay } from './requestHelpers';
 import { getState } from './storeAccess';
 
-const LONGEST_PAUSE = 15000;
+const LONGEST_PAUSE = 8000;
 
 /** One connection for all live updates. It must outlast any outage, since nothing else would revive them. */
 export const subscriptionClient = createClient({

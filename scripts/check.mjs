@@ -1,8 +1,9 @@
 import { pathToFileURL } from 'node:url';
-import { bin, install, run } from './toolbox.mjs';
+import { bin, buildPages, install, run } from './toolbox.mjs';
 
 export function check() {
   install();
+  buildPages();
   run('Lint and format', bin('biome'), ['ci', '--error-on-warnings', '.']);
   run('Import directions and cycles', bin('depcruise'), [
     'src',

@@ -1,8 +1,8 @@
 // The app with hot reload on its own port, beside a service that restarts by itself.
-import { bin, buildViewerPage, install, keepRunning, quietExpo } from './toolbox.mjs';
+import { bin, buildPages, install, keepRunning, quietExpo } from './toolbox.mjs';
 
 install();
-buildViewerPage();
+buildPages();
 const servicePort = process.env.PORT ?? '8300';
 const appPort = String(Number(servicePort) + 1);
 keepRunning(bin('tsx'), ['watch', '--clear-screen=false', 'local-service/main.ts'], { PORT: servicePort });

@@ -91,6 +91,14 @@ export function buildPages() {
   );
 }
 
+/** What a page holds, its visitors can read: secrets of a phone build stay out of the browser's. */
+const noSecrets = () =>
+  Object.fromEntries(
+    Object.keys(process.env)
+      .filter((name) => name.startsWith('TAVIX_SECRET_'))
+      .map((name) => [name, '']),
+  );
+
 export function buildWeb() {
   buildPages();
   const inputs = [
@@ -106,7 +114,7 @@ export function buildWeb() {
     // Built aside and moved into place, so that a service that is running never serves half a build.
     const fresh = `${webBuild}.${process.pid}`;
     run('Building the app', bin('expo'), ['export', '--platform', 'web', '--output-dir', fresh], {
-      env: quietExpo,
+      env: { ...quietExpo, ...noSecrets() },
       quiet: true,
     });
     rmSync(webBuild, { recursive: true, force: true });

@@ -159,7 +159,11 @@ const openNote = (name: string) => {
   bridge.emit('onAnnotationMenuPress', { annotationMenu: 'note', annotations: [{ id: name }] });
 };
 marks.onSecondTap = () => {
-  if (marks.mark?.element.name === 'text') openNote(marks.mark.name);
+  const { mark } = marks;
+  if (mark?.element.name === 'text') openNote(mark.name);
+  if (mark?.element.name !== 'freetext' || !editor.mayChange(mark)) return;
+  marks.select(undefined);
+  textEditing.beginChange(mark.name);
 };
 editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
 
@@ -188,8 +192,8 @@ openDocument.generation.watch(() => {
 openDocument.state.watch((state) => {
   if (state !== 'open') return;
   viewport.setPages(pages.value);
-  firstImport.fileOpened();
   void engineMarks.load().catch(() => undefined);
+  firstImport.fileOpened();
 });
 tools.current.watch((tool) => {
   marks.select(undefined);
@@ -222,7 +226,7 @@ const pageTools = new PageTools({
     reader.forgetLinks();
     textSelection.clear();
     search.stop();
-    viewport.setPages(pages.value);
+    if (openDocument.state.value === 'open') viewport.setPages(pages.value);
   },
 });
 openDocument.beforeFirstPage(() => pageTools.replay(bridge.properties.value.manipulationSteps));
@@ -256,6 +260,7 @@ mountChrome(root, {
   pictureRequest,
   notices,
   pageTools,
+  endOpenEdits,
   stampSource: (mark) => stampPictures.source(mark),
   openNote,
   onBack: () => {

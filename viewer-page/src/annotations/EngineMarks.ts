@@ -14,8 +14,7 @@ export type FindPicture = (mark: Mark) => Promise<WrittenAnnotation['picture']>;
 export class EngineMarks {
   private readonly turned = new Map<string, { pageKey: number; isHidden: boolean }>();
   private isIgnoring = false;
-  /** Ends when the marks of the file are known. */
-  loaded: Promise<void> = Promise.resolve();
+  private loaded: Promise<void> = Promise.resolve();
 
   constructor(
     private readonly engine: EngineClient,
@@ -27,8 +26,14 @@ export class EngineMarks {
   }
 
   load(): Promise<void> {
-    this.loaded = this.read();
+    this.loaded = this.document.painted().then(() => this.read());
     return this.loaded;
+  }
+
+  /** Ends when a file is open and its marks are known: whatever is asked or imported earlier waits for that. */
+  async known() {
+    await this.document.settled();
+    await this.loaded.catch(() => undefined);
   }
 
   private async read() {
@@ -85,7 +90,7 @@ export class EngineMarks {
 
   /** What stands in the saved file, and the annotations of the opened file that it replaces. */
   async collect(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean) {
-    await this.loaded;
+    await this.known();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, pageKey]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],

@@ -50,7 +50,7 @@ export function markOperations(parts: Parts): Operations {
   const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const takeIn = async (commands: string[], isInitial: boolean) => {
-    await engineMarks.loaded;
+    await engineMarks.known();
     imported.import(commands, { isInitial, onFields: setFields, onSkipped });
   };
 
@@ -69,7 +69,7 @@ export function markOperations(parts: Parts): Operations {
   };
 
   const deleteMarks: Operations['deleteAnnotationsWithOptions'] = async (places, isExported) => {
-    await engineMarks.loaded;
+    await engineMarks.known();
     const names = places.map(({ id }) => id);
     const isRefused = names.some((name) => {
       const mark = store.get(name);
@@ -95,11 +95,11 @@ export function markOperations(parts: Parts): Operations {
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
     async importSingleUndoableAnnotationCommand(command) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       record(command);
     },
     async saveUndoRedoValue(values, isImported) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       for (const value of values.map(readUndoRedoValue)) {
         if (!value) onSkipped();
         else if (isImported) imported.import([value.xfdf], { onFields: setFields, onSkipped });
@@ -110,7 +110,7 @@ export function markOperations(parts: Parts): Operations {
     endGroupingUndo: () => history.endGroup(),
 
     async exportAnnotations({ annotList }) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       return writeMarks(
         'modify',
         annotList.flatMap(({ id }) => {
@@ -120,7 +120,7 @@ export function markOperations(parts: Parts): Operations {
       );
     },
     async getAnnotationListOnPage(pageNumber) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       return store.all().flatMap((mark) => {
         const isThere = store.pageIndexOf(mark) === pageNumber - 1;
         return isThere ? [{ id: mark.name, pageNumber }] : [];
@@ -130,7 +130,7 @@ export function markOperations(parts: Parts): Operations {
     deleteAnnotations: (places) => deleteMarks(places, true),
     deleteAnnotationsWithOptions: deleteMarks,
     async selectAnnotation(id) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       if (!id) return parts.select(undefined);
       const mark = store.get(id);
       if (!mark) throw new Error('This annotation is gone');
@@ -138,7 +138,7 @@ export function markOperations(parts: Parts): Operations {
       parts.select(isHidden(mark.element) ? undefined : id);
     },
     async setFlagsForAnnotations(changes) {
-      await engineMarks.loaded;
+      await engineMarks.known();
       for (const { id, flag, flagValue } of changes) changeQuietly(id, (element) => withFlag(element, flag, flagValue));
     },
     getCustomDataForAnnotation(id, _page, key) {

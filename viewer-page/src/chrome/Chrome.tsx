@@ -59,6 +59,7 @@ export interface ChromeProps {
   notices: Notices;
   pageTools: PageTools;
   stampSource: StampSource;
+  endOpenEdits(): void;
   onBack(): void;
   redaction: Redaction;
   openNote(name: string): void;
@@ -80,16 +81,12 @@ export function mountChrome(root: HTMLElement, props: ChromeProps) {
 }
 
 function TopBars(props: ChromeProps) {
-  const { bridge, rights, panels, search, toolbars, syncStatus, onBack, editor } = props;
+  const { bridge, rights, panels, search, editor } = props;
   useSignal(bridge.properties);
   const isSearching = useSignal(panels.current) === 'search';
   return (
     <>
-      {isSearching ? (
-        <SearchBar search={search} onClose={() => panels.close()} />
-      ) : (
-        <TopBar bridge={bridge} toolbars={toolbars} syncStatus={syncStatus} onBack={onBack} />
-      )}
+      {isSearching ? <SearchBar search={search} onClose={() => panels.close()} /> : <TopBar {...props} />}
       {rights.isGuest && rights.isDeviceFile && (
         <button type="button" class="sign-in-banner" onClick={() => bridge.emit('onHandleDocumentOnMyDevice', {})}>
           <span>Sign in to keep this document and share it</span>

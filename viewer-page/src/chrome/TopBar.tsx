@@ -13,14 +13,21 @@ interface TopBarProps {
   bridge: AppBridge;
   toolbars: Toolbars;
   syncStatus: Signal<SyncStatus>;
+  /** Typed text and half-filled fields go out before the app opens something. */
+  endOpenEdits(): void;
   onBack(): void;
 }
 
-export function TopBar({ bridge, toolbars, syncStatus, onBack }: TopBarProps) {
+export function TopBar({ bridge, toolbars, syncStatus, endOpenEdits, onBack }: TopBarProps) {
   const { leadingNavButtonIcon, disabledElements = [] } = useSignal(bridge.properties);
   const list = useSignal(toolbars.list);
   const current = useSignal(toolbars.current);
   const [isOpen, setOpen] = useState(false);
+  const tell =
+    (event: 'onCommentHistoryPressed' | 'onNotesHistoryPressed' | 'onSharePressed' | 'onMoreButtonPressed') => () => {
+      endOpenEdits();
+      bridge.emit(event, {});
+    };
   return (
     <header class="top-bar">
       <IconButton
@@ -39,14 +46,14 @@ export function TopBar({ bridge, toolbars, syncStatus, onBack }: TopBarProps) {
         <Icon name="caret-down" size={14} />
       </button>
       <SyncSign status={useSignal(syncStatus)} />
-      <IconButton icon="comment" label="Comments" onPress={() => bridge.emit('onCommentHistoryPressed', {})} />
-      <IconButton icon="notes" label="Notes" onPress={() => bridge.emit('onNotesHistoryPressed', {})} />
+      <IconButton icon="comment" label="Comments" onPress={tell('onCommentHistoryPressed')} />
+      <IconButton icon="notes" label="Notes" onPress={tell('onNotesHistoryPressed')} />
       {!disabledElements.includes('shareButton') && (
-        <IconButton icon="share" label="Share" onPress={() => bridge.emit('onSharePressed', {})} />
+        <IconButton icon="share" label="Share" onPress={tell('onSharePressed')} />
       )}
       {!disabledElements.includes('moreItemsButton') && (
         <span id="more-button">
-          <IconButton icon="more" label="More" onPress={() => bridge.emit('onMoreButtonPressed', {})} />
+          <IconButton icon="more" label="More" onPress={tell('onMoreButtonPressed')} />
         </span>
       )}
       {isOpen && (

@@ -22,6 +22,7 @@ export class OpenDocument {
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
+  private tellPainted: () => void = () => undefined;
   private readonly preparations: (() => Promise<void>)[] = [];
 
   constructor(
@@ -29,6 +30,27 @@ export class OpenDocument {
     private readonly bridge: AppBridge,
   ) {
     bridge.properties.watch((properties) => this.follow(properties));
+  }
+
+  /** Ends when a file is open, or can't be. */
+  settled(): Promise<void> {
+    if (['open', 'failed'].includes(this.state.value)) return Promise.resolve();
+    return new Promise((resolve) => {
+      const stop = this.state.watch((state) => {
+        if (state !== 'open' && state !== 'failed') return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
+  /** Ends with the first picture, so that work for later doesn't delay it; not much later in any case. */
+  painted(): Promise<void> {
+    if (this.hasPainted) return Promise.resolve();
+    return new Promise((resolve) => {
+      this.tellPainted = resolve;
+      setTimeout(resolve, 1500);
+    });
   }
 
   /** Runs after opening and before the first page is drawn. */
@@ -64,7 +86,6 @@ export class OpenDocument {
     } catch (error) {
       if (number !== this.loading) return;
       this.state.value = 'failed';
-      this.shownFile = '';
       const isPassword = error instanceof EngineFailure && error.kind === 'password';
       this.bridge.emit('onDocumentError', isPassword ? error.message : 'Unknown error');
     }
@@ -81,6 +102,7 @@ export class OpenDocument {
   noticePainted() {
     if (this.hasPainted || this.state.value !== 'open') return;
     this.hasPainted = true;
+    this.tellPainted();
     this.bridge.emit('onDocumentLoaded', true);
   }
 }

@@ -113,7 +113,7 @@ export class PageTools {
       notices.show('A document keeps at least one page');
       return;
     }
-    await engineMarks.loaded;
+    await engineMarks.known();
     const keys = indexes.map((index) => document.pages.value[index].key);
     const names = keys.flatMap((key) => store.onPage(key).map(({ name }) => name));
     await this.change({ kind: 'delete', indexes }, () => {

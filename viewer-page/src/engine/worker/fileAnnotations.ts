@@ -94,67 +94,83 @@ export class FileAnnotations {
     return found;
   }
 
-  private withAnnotation(pagePtr: number, name: string, use: (annotation: number) => void) {
+  /** Looking one up goes through the whole page, so many are found in one go. */
+  private forEachNamed(pagePtr: number, names: ReadonlySet<string>, use: (annotation: number, name: string) => void) {
     const { raw } = this.pdfium;
-    const annotation = withWideText(this.pdfium, name, (text) => raw.EPDFPage_GetAnnotByName(pagePtr, text));
-    if (!annotation) return;
-    use(annotation);
-    raw.FPDFPage_CloseAnnot(annotation);
+    if (names.size < 20) {
+      for (const name of names) {
+        const annotation = withWideText(this.pdfium, name, (text) => raw.EPDFPage_GetAnnotByName(pagePtr, text));
+        if (!annotation) continue;
+        use(annotation, name);
+        raw.FPDFPage_CloseAnnot(annotation);
+      }
+      return;
+    }
+    for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
+      const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+      const name = this.nameOf(annotation);
+      if (names.has(name)) use(annotation, name);
+      raw.FPDFPage_CloseAnnot(annotation);
+    }
+  }
+
+  private onPage(pageKey: number, use: (pagePtr: number) => void) {
+    const pageIndex = indexOfPage(this.file, pageKey);
+    if (pageIndex >= 0) withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => use(pagePtr));
   }
 
   hide(pageKey: number, names: string[]) {
     const { raw } = this.pdfium;
-    const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex < 0) return;
     const flagsOfPage = this.hidden.get(pageKey) ?? new Map<string, number>();
     this.hidden.set(pageKey, flagsOfPage);
-    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
-      for (const name of names) {
-        if (flagsOfPage.has(name)) continue;
-        this.withAnnotation(pagePtr, name, (annotation) => {
-          flagsOfPage.set(name, raw.FPDFAnnot_GetFlags(annotation));
-          raw.FPDFAnnot_SetFlags(annotation, hiddenFlag);
-        });
-      }
-    });
+    const shown = new Set(names.filter((name) => !flagsOfPage.has(name)));
+    this.onPage(pageKey, (pagePtr) =>
+      this.forEachNamed(pagePtr, shown, (annotation, name) => {
+        flagsOfPage.set(name, raw.FPDFAnnot_GetFlags(annotation));
+        raw.FPDFAnnot_SetFlags(annotation, hiddenFlag);
+      }),
+    );
   }
 
   show(pageKey: number, names: string[]) {
-    const pageIndex = indexOfPage(this.file, pageKey);
     const flagsOfPage = this.hidden.get(pageKey);
-    if (pageIndex < 0 || !flagsOfPage) return;
-    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
-      for (const name of names) {
-        const flags = flagsOfPage.get(name);
-        if (flags === undefined) continue;
-        this.withAnnotation(pagePtr, name, (annotation) => this.pdfium.raw.FPDFAnnot_SetFlags(annotation, flags));
+    if (!flagsOfPage) return;
+    this.onPage(pageKey, (pagePtr) =>
+      this.forEachNamed(pagePtr, new Set(names.filter((name) => flagsOfPage.has(name))), (annotation, name) => {
+        this.pdfium.raw.FPDFAnnot_SetFlags(annotation, flagsOfPage.get(name) ?? 0);
         flagsOfPage.delete(name);
-      }
-    });
+      }),
+    );
   }
 
   /** Hidden annotations get the flags of the file back while it is written. */
   private setFlags(choose: (flags: number) => number) {
     for (const [pageKey, flagsOfPage] of this.hidden) {
-      const pageIndex = indexOfPage(this.file, pageKey);
-      if (pageIndex < 0) continue;
-      withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
-        for (const [name, flags] of flagsOfPage) {
-          this.withAnnotation(pagePtr, name, (annotation) => {
-            this.pdfium.raw.FPDFAnnot_SetFlags(annotation, choose(flags));
-          });
-        }
-      });
+      this.onPage(pageKey, (pagePtr) =>
+        this.forEachNamed(pagePtr, new Set(flagsOfPage.keys()), (annotation, name) => {
+          this.pdfium.raw.FPDFAnnot_SetFlags(annotation, choose(flagsOfPage.get(name) ?? 0));
+        }),
+      );
     }
   }
 
-  private remove(pageKey: number, name: string) {
-    const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex < 0) return;
-    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
-      withWideText(this.pdfium, name, (text) => this.pdfium.raw.EPDFPage_RemoveAnnotByName(pagePtr, text));
-    });
-    this.hidden.get(pageKey)?.delete(name);
+  private remove(replaced: { pageKey: number; name: string }[]) {
+    const { raw } = this.pdfium;
+    const namesOnPage = new Map<number, Set<string>>();
+    for (const { pageKey, name } of replaced) {
+      namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
+      this.hidden.get(pageKey)?.delete(name);
+    }
+    for (const [pageKey, names] of namesOnPage) {
+      this.onPage(pageKey, (pagePtr) => {
+        for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
+          const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+          const isReplaced = names.has(this.nameOf(annotation));
+          raw.FPDFPage_CloseAnnot(annotation);
+          if (isReplaced) raw.FPDFPage_RemoveAnnot(pagePtr, index);
+        }
+      });
+    }
   }
 
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
@@ -166,7 +182,7 @@ export class FileAnnotations {
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
   async whileWritten<T>(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[], act: () => T) {
     const { raw } = this.pdfium;
-    for (const { pageKey, name } of replaced) this.remove(pageKey, name);
+    this.remove(replaced);
     const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];
     const countOn = (pageIndex: number) =>
       withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));

@@ -140,3 +140,55 @@ test('a closed sign-in page leaves everything as it was', async ({ page }) => {
   await signIn(page, clara);
   await expectHome(page, 'Harbor & Pine');
 });
+
+test('a sign-in that the service refuses can be tried again at once', async ({ page, control }) => {
+  await start(page);
+  await control.post('next', { name: 'signinWithTavix', code: 'internal_error', statusCode: 500 });
+  await signIn(page, clara);
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await expectHome(page, 'Harbor & Pine');
+});
+
+for (const [what, fate] of [
+  ['lost', { drop: true }],
+  ['refused', { code: 'internal_error', statusCode: 500 }],
+] as const) {
+  test(`an answer that is ${what} at the start leaves no one waiting`, async ({ page, control }) => {
+    const spoilStart = async () => {
+      for (const name of ['verifyToken', 'getOrganizationByUrl']) await control.post('next', { name, ...fate });
+    };
+    const expectDocuments = () => expect(page.getByText('Salary Review')).toBeVisible({ timeout: 20_000 });
+    await start(page);
+    await spoilStart();
+    await signIn(page, clara);
+    await expectDocuments();
+    await spoilStart();
+    await page.reload();
+    await expectDocuments();
+    await expect(page.getByText('Internal Server Error')).toBeHidden();
+  });
+}
+
+test('with every answer late one can still sign in, look around and sign out', async ({ page, control }) => {
+  await control.post('slow', { maxMs: 2000 });
+  await startAs(page, clara, 'Harbor & Pine');
+  await expect(page.getByText('Salary Review')).toBeVisible();
+  await signOut(page);
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
+  await control.post('slow', { maxMs: 0 });
+});
+
+test('while the provider cannot end its session, the person stays signed in and is told so', async ({
+  page,
+  control,
+}) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  await control.post('next', { name: '/identity/end-session', statusCode: 500, times: 3 });
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await page.getByText('Sign Out', { exact: true }).click();
+  await expect(page.getByText('You could not be signed out. Please try again!')).toBeVisible();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await signOut(page);
+});

@@ -32,10 +32,3 @@ test('a Zurava that is closed to the person is left for the personal workspace',
   await start(page);
   await expectHome(page, 'Clara Jensen');
 });
-
-// Whatever is late, refused or lost at the start, the home screen comes in the end.
-for (const name of ['verifyToken', 'getOrganizationByUrl', 'signinWithTavix', '/auth/get-refresh-token']) {
-  for (const fate of [{ delayMs: 2000 }, { code: 'internal_error', statusCode: 500 }, { drop: true }]) {
-    test(`${name} with ${JSON.stringify(fate)} leaves no one waiting`, async ({ page, control }) => {});
-  }
-}

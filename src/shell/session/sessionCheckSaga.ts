@@ -26,7 +26,6 @@ import {
   startAuthentication,
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
-import { readSavedSession } from '@/state/authentication/savedSession';
 import type { ExtractedError, UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -36,7 +35,7 @@ import { chooseWorkspace, SESSION_PAUSE } from './signInSaga';
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
 /** How long the internal-error notice stays before the session is tried again, in milliseconds. */
-const NOTICE_PAUSE = 5000;
+const NOTICE_PAUSE = 3000;
 
 type Outcome<Answer> = { answer: Answer; failure?: undefined } | { answer?: undefined; failure: ExtractedError };
 
@@ -141,14 +140,6 @@ async function renewSession(refreshToken: string) {
   return { accessToken, refreshToken: nextToken, userData };
 }
 
-/** Another tab may be next to renew, and starts from what is saved. */
-function* untilSaved(refreshToken: string) {
-  for (let attempt = 0; attempt < 50; attempt += 1) {
-    if ((yield* typedCall(readSavedSession)).refreshToken === refreshToken) return;
-    yield delay(20);
-  }
-}
-
 function* renew(refreshToken: string) {
   const { outcome }: { outcome?: Outcome<Awaited<ReturnType<typeof renewSession>>> } = yield race({
     outcome: call(reachService, () => renewSession(refreshToken)),
@@ -175,7 +166,6 @@ function* renew(refreshToken: string) {
       ...(yield* findXmb(userData)),
     }),
   );
-  yield* untilSaved(nextToken);
   return userData;
 }
 

@@ -26,6 +26,7 @@ import {
   type signInWithTavix,
   startAuthentication,
 } from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService } from '@/state/localStorageService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { UserData } from '@/state/records';
@@ -121,6 +122,7 @@ export function* setAuthenticationStateSaga({ payload }: PayloadAction<Partial<A
     });
   }
   yield put(authenticationSuccess(payload));
+  yield put(saveNow());
 }
 
 export function* getMeSaga({ payload }: PayloadAction<ReturnType<typeof getMe>['payload']>) {

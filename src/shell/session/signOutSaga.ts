@@ -12,6 +12,7 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 
@@ -61,6 +62,7 @@ async function emptyCache() {
 
 /** What lies outside the state and still tells of the person who has left. */
 export function* signOutSaga() {
+  yield put(saveNow());
   emptyCache().catch(RNSentry.captureException);
   LocalStorageService.removeAllKeyWhenSignOut();
   RNSentry.setUser(null);

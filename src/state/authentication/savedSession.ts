@@ -1,9 +1,15 @@
-import { getStoredState } from 'redux-persist';
+import { FLUSH, getStoredState } from 'redux-persist';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { reduxLocalStorage } from '../reduxLocalStorage';
 import { AUTHENTICATION_PREFIX, type AuthenticationState } from './authenticationSlice';
 
 export type SavedSession = Partial<AuthenticationState>;
+
+/**
+ * Has what changed written at once. By itself that takes a moment, and many seconds in a tab that isn't looked at, while
+ * other tabs go by what is saved.
+ */
+export const saveNow = () => ({ type: FLUSH, result: () => {} });
 
 /** The session as it is saved now, which another tab may have changed. */
 export const readSavedSession = async (): Promise<SavedSession> =>

@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import { anotherPerson, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const tomas = 'tomas.herrera@harborpine.example';
+
+const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function act(page: Page, document: string, action: string) {
+  await button(page, `More actions for ${document}`).click();
+  await button(page, action).click();
+}
+
+// Each starts from the seeded documents.
+test.beforeEach(({ control }) => void control);
+
+test('a document keeps its star and its new name, also after a reload', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await act(page, 'Lisbon Itinerary', 'Star');
+  await act(page, 'Lisbon Itinerary', 'Rename');
+  await page.getByLabel('Document name').fill('  Porto   Itinerary ');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Document name has been changed')).toBeVisible();
+  await page.reload();
+  await page.getByRole('tab', { name: 'Starred' }).click();
+  await expect(entry(page, 'Porto Itinerary')).toBeVisible();
+});
+
+test('what the service refuses is undone and told', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: 'renameDocument', statusCode: 500, message: 'Not now' });
+  await act(page, 'Lisbon Itinerary', 'Rename');
+  await page.getByLabel('Document name').fill('Porto');
+  await button(page, 'Save').click();
+  await button(page, 'Ok').click();
+  await expect(page.getByLabel('Document name')).toHaveValue('Porto');
+  await button(page, 'Back').click();
+  await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
+});
+
+test('its facts and its link', async ({ page, service }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await act(page, 'Lisbon Itinerary', 'Copy link');
+  await expect(page.getByText('Link copied!')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(new RegExp(`^${service}/viewer/\\w+$`));
+  await act(page, 'Lisbon Itinerary', 'File Info');
+  await expect(page.getByText('Modification Date')).toBeVisible();
+  await expect(page.getByText('PDF', { exact: true })).toBeVisible();
+});
+
+test('several documents are chosen by a long press and deleted together', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await entry(page, 'Lisbon Itinerary').click({ delay: 700 });
+  await entry(page, 'Home Insurance Policy').click();
+  await expect(page.getByText('2 Selected')).toBeVisible();
+  await button(page, 'Delete').click();
+  await button(page, 'Remove').click();
+  await expect(page.getByText('Documents have been removed')).toBeVisible();
+  await page.reload();
+  await expect(entry(page, 'Apartment Lease')).toBeVisible();
+  await expect(entry(page, 'Lisbon Itinerary')).toBeHidden();
+  await expect(entry(page, 'Home Insurance Policy')).toBeHidden();
+});
+
+test('a shared document leaves only the view of the one who removes it', async ({ page, browser, service }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await page.getByRole('tab', { name: 'Shared with me' }).click();
+  await act(page, 'Sailing Trip Budget', 'Remove');
+  await expect(page.getByText('You can no longer access this document.', { exact: false })).toBeVisible();
+  await button(page, 'Remove').click();
+  await expect(entry(page, 'Sailing Trip Budget')).toBeHidden();
+
+  const owner = await anotherPerson(browser, service);
+  await startAs(owner, tomas, 'Harbor & Pine');
+  await button(owner, 'Harbor & Pine').click();
+  await owner.getByText('Tomás Herrera').last().click();
+  await expect(entry(owner, 'Sailing Trip Budget')).toBeVisible();
+  await owner.context().close();
+});
+
+test('a search finds documents and folders by a part of their name', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await button(page, 'Search').click();
+  await page.getByLabel('Search by folder or document name').fill(' tra');
+  await expect(page.getByText('3 Result(s)')).toBeVisible();
+  await expect(button(page, 'Travel')).toBeVisible();
+  await expect(entry(page, 'Marathon Training Plan')).toBeVisible();
+});
+
+test('a long list goes on as one scrolls, and starts anew when it is pulled down', async ({ page, control }) => {
+  await startAs(page, 'henrik.aalto@northquay.example', 'Henrik Aalto');
+  const entries = page.getByRole('button', { name: /^More actions for (?!folder)/ });
+  const first = await entries.first().getAttribute('aria-label');
+  await entries.first().hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    const last = (await control.log()).filter(({ name }) => name === 'getDocuments');
+    expect(last.length).toBeGreaterThan(3);
+  }).toPass();
+  await expect(async () => {
+    await page.mouse.wheel(0, -9000);
+    // The header is back only at the very top.
+    await expect(button(page, 'Search')).toBeInViewport({ timeout: 500, ratio: 1 });
+  }).toPass();
+
+  const last = (await control.log()).at(-1)?.n ?? 0;
+  await entries.first().hover();
+  await page.mouse.down();
+  await page.mouse.move(180, 700, { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(async () => (await control.log(last)).map(({ name }) => name)).toContain('getDocuments');
+  await expect(page.getByLabel(first ?? '')).toBeVisible();
+});

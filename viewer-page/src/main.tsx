@@ -38,7 +38,7 @@ import { TextEditing } from './tools/TextEditing';
 import { signatureTool, ToolBox } from './tools/ToolBox';
 import { turnedSize } from './view/layout';
 import { PageLayers } from './view/PageLayers';
-import { PageView } from './view/PageView';
+import { drawWithLessMemory, PageView } from './view/PageView';
 import { PointerInput } from './view/PointerInput';
 import { applyToBox, seenFromPage } from './view/pageSpace';
 import { Viewport } from './view/Viewport';
@@ -185,7 +185,9 @@ openDocument.generation.watch(() => {
   viewport.clear();
   texts.clear();
   forms.forget();
+  forms.forgetValues();
   reader.forgetLinks();
+  pageTools.forget();
   history.clear();
   store.clear();
 });
@@ -235,6 +237,22 @@ panels.current.watch((panel) => {
   if (lastPanel === 'pages') void pageTools.finish();
   lastPanel = panel;
 });
+
+engine.onRestart = async () => {
+  bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
+  bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });
+  notices.show('This document needs a lot of memory. Its pages may look less sharp.');
+  drawWithLessMemory();
+  if (openDocument.state.value !== 'open') return;
+  const before = pages.value;
+  const after = await pageTools.catchUp(await openDocument.reopen());
+  store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
+  pages.value = after;
+  await engineMarks.restore();
+  await forms.restore();
+  viewport.setPages(after);
+  layers.redrawAll();
+};
 
 enableZoomGestures(viewport);
 listenToKeys({ editor, marks, tools, panels, rights });

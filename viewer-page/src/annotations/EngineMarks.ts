@@ -72,6 +72,18 @@ export class EngineMarks {
     }
   }
 
+  /** Tells an engine that started anew what it isn't to draw. */
+  async restore() {
+    await this.engine.readAnnotations();
+    const hidden = new Map<number, string[]>();
+    const hide = (pageKey: number | undefined, name: string) => {
+      if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
+    };
+    for (const mark of this.store.all()) if (mark.inFile && !isDrawnByEngine(mark)) hide(mark.pageKey, mark.name);
+    for (const [name, pageKey] of this.store.removedFromFile) hide(pageKey, name);
+    for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
+  }
+
   /** Forgets the marks of deleted pages without asking the engine for pages that are gone. */
   withoutEngine(act: () => void) {
     this.isIgnoring = true;

@@ -99,6 +99,14 @@ export class MarkStore {
     this.replace(name, before, undefined);
   }
 
+  /** The pages got other keys, in the same order. */
+  rekey(keys: ReadonlyMap<number, number>) {
+    for (const [name, mark] of [...this.marks]) {
+      const pageKey = mark.pageKey === undefined ? undefined : keys.get(mark.pageKey);
+      if (pageKey !== undefined && pageKey !== mark.pageKey) this.replace(name, mark, { ...mark, pageKey });
+    }
+  }
+
   clear() {
     for (const [name, mark] of [...this.marks]) this.replace(name, mark, undefined);
     this.removedFromFile.clear();

@@ -46,8 +46,12 @@ export function TopBar({ bridge, toolbars, syncStatus, endOpenEdits, onBack }: T
         <Icon name="caret-down" size={14} />
       </button>
       <SyncSign status={useSignal(syncStatus)} />
-      <IconButton icon="comment" label="Comments" onPress={tell('onCommentHistoryPressed')} />
-      <IconButton icon="notes" label="Notes" onPress={tell('onNotesHistoryPressed')} />
+      {!disabledElements.includes('listsButton') && (
+        <>
+          <IconButton icon="comment" label="Comments" onPress={tell('onCommentHistoryPressed')} />
+          <IconButton icon="notes" label="Notes" onPress={tell('onNotesHistoryPressed')} />
+        </>
+      )}
       {!disabledElements.includes('shareButton') && (
         <IconButton icon="share" label="Share" onPress={tell('onSharePressed')} />
       )}

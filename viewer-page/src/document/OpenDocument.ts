@@ -91,6 +91,17 @@ export class OpenDocument {
     }
   }
 
+  /** The same file for an engine that started anew. It may have been addressed anew too. */
+  async reopen(): Promise<PageFacts[]> {
+    const { document = '', password = '' } = this.bridge.properties.value;
+    if (!document || fileOfAddress(document) !== this.shownFile) throw new Error('No file is open');
+    const bytes = await this.read(document);
+    const { pages } = isPicture(bytes)
+      ? await this.engine.openPicture(await pictureAsPage(bytes))
+      : await this.engine.openFile(bytes, password);
+    return pages;
+  }
+
   private async read(address: string): Promise<ArrayBuffer> {
     if (!/^https?:/i.test(address)) return this.bridge.request('readDocument', address);
     const response = await fetch(address);

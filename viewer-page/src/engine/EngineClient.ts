@@ -25,39 +25,67 @@ interface Waiting {
 }
 
 async function unpack(id: string): Promise<ArrayBuffer> {
-  const element = document.getElementById(id);
-  const text = element?.textContent ?? '';
-  element?.remove();
+  const text = document.getElementById(id)?.textContent ?? '';
   const response = await fetch(`data:application/octet-stream;base64,${text}`);
   const inflated = response.body?.pipeThrough(new DecompressionStream('gzip'));
   return new Response(inflated).arrayBuffer();
 }
 
-/** The engine runs beside the page, so that scrolling never waits for it. */
+/** What brings the open file back into a new engine; everything else waits until it is there. */
+const restoringMethods = new Set([
+  'openFile',
+  'openPicture',
+  'changePages',
+  'readAnnotations',
+  'hideAnnotations',
+  'setFields',
+]);
+/** An engine that stops again and again is left alone for a while. */
+const shortestLife = 5000;
+
+/**
+ * The engine runs beside the page, so that scrolling never waits for it, and a file that brings it down takes nothing
+ * else along: a new one is started and gets the file again.
+ */
 export class EngineClient {
+  /** Brings the open file into the new engine. */
+  onRestart?: () => Promise<void>;
   private readonly waiting = new Map<number, Waiting>();
   private lastId = 0;
   private worker?: Worker;
-  private readonly started: Promise<unknown>;
+  private started: Promise<unknown>;
+  private restored: Promise<unknown>;
+  private startedAt = 0;
 
   constructor() {
     this.started = this.start();
+    this.restored = this.started;
     this.started.catch(() => undefined);
   }
 
   private async start() {
     const [script, repair, wasm] = await Promise.all(['engine-worker', 'engine-repair', 'engine-wasm'].map(unpack));
     const address = URL.createObjectURL(new Blob([script], { type: 'text/javascript' }));
-    this.worker = new Worker(address);
+    const worker = new Worker(address);
     URL.revokeObjectURL(address);
-    this.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
-    this.worker.onerror = ({ message }) => this.failAll(new EngineFailure('other', message || 'The engine stopped'));
+    this.worker = worker;
+    this.startedAt = performance.now();
+    worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
+    worker.onerror = () => this.restart(worker);
     await this.send('start', [wasm, new TextDecoder().decode(repair)], { transfer: [wasm] });
   }
 
-  private failAll(error: EngineFailure) {
-    for (const { reject } of this.waiting.values()) reject(error);
+  private restart(broken: Worker) {
+    if (broken !== this.worker) return;
+    broken.terminate();
+    this.worker = undefined;
+    const waiting = [...this.waiting.values()];
     this.waiting.clear();
+    const pause = Math.max(0, shortestLife - (performance.now() - this.startedAt));
+    this.started = new Promise((resolve) => setTimeout(resolve, pause)).then(() => this.start());
+    this.restored = this.started.then(() => this.onRestart?.());
+    this.restored.catch(() => undefined);
+    for (const { reject } of waiting) reject(new EngineFailure('stopped', 'The engine stopped'));
   }
 
   private receive(message: FromWorker) {
@@ -68,6 +96,7 @@ export class EngineClient {
       return;
     }
     this.waiting.delete(message.id);
+    if ('failure' in message && message.failure.kind === 'stopped' && this.worker) this.restart(this.worker);
     if ('failure' in message) waiting.reject(new EngineFailure(message.failure.kind, message.failure.message));
     else waiting.resolve(message.value);
   }
@@ -85,7 +114,7 @@ export class EngineClient {
   }
 
   private async call<T>(method: string, parameters: unknown[], options?: Parameters<EngineClient['send']>[2]) {
-    await this.started;
+    await (restoringMethods.has(method) ? this.started : this.restored);
     return this.send<T>(method, parameters, options);
   }
 

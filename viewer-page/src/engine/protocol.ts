@@ -118,7 +118,8 @@ export interface Drawing {
   milliseconds: number;
 }
 
-export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'other';
+/** "stopped": the engine itself broke down and starts again. */
+export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'other';
 
 export interface ToWorker {
   id: number;

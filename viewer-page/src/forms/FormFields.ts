@@ -21,6 +21,8 @@ interface OpenField {
 export class FormFields {
   private readonly widgets = new Map<number, Promise<FormWidget[]>>();
   private readonly ready = new Map<number, FormWidget[]>();
+  /** Everything that was filled in since the file was opened. */
+  private readonly filled = new Map<string, string>();
   private open?: OpenField;
 
   constructor(
@@ -41,6 +43,16 @@ export class FormFields {
       (widgets) => this.ready.set(pageKey, widgets),
       () => this.widgets.delete(pageKey),
     );
+  }
+
+  /** Brings the values into an engine that started anew. */
+  async restore() {
+    const settings = [...this.filled].map(([fieldName, value]) => ({ fieldName, value }));
+    if (settings.length > 0) await this.engine.setFields(settings);
+  }
+
+  forgetValues() {
+    this.filled.clear();
   }
 
   forget() {
@@ -163,6 +175,7 @@ export class FormFields {
   async take(values: FieldValue[]) {
     if (values.length === 0) return;
     const settings = values.map(({ name, value }) => ({ fieldName: name, value }));
+    for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
     // Shown at once where it is known; the next touch must not start from the old value.
     for (const widgets of this.ready.values()) {
       for (const widget of widgets) {

@@ -49,9 +49,28 @@ export class PageTools {
     return this.parts.document.pages.value.length;
   }
 
+  /** Everything that happened to the pages since the file was opened. */
+  private taken: PageStep[] = [];
+
+  forget() {
+    this.taken = [];
+    this.hasUnsavedSteps = false;
+  }
+
+  /** Brings the file of a new engine to where the lost one was. */
+  async catchUp(pages: PageFacts[]): Promise<PageFacts[]> {
+    let latest = pages;
+    for (const step of this.taken) {
+      const fitting = fittingStep(step, latest.length);
+      if (fitting) latest = await this.parts.engine.changePages(fitting);
+    }
+    return latest;
+  }
+
   private async take(step: PageStep) {
     const { engine, bookmarks } = this.parts;
     const pages = await engine.changePages(step);
+    this.taken.push(step);
     bookmarks.renumber((index) => placeAfter(step, index));
     this.show(pages);
   }

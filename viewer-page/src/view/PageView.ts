@@ -5,7 +5,12 @@ import { type PagePlace, turnedSize } from './layout';
 import type { MountedPage } from './Viewport';
 
 /** Pixels that one canvas may hold: a phone's whole page at its best sharpness, and no more than phones can carry. */
-const largestCanvas = 4_200_000;
+let largestCanvas = 4_200_000;
+/** Less sharp from now on: the device has too little memory for more. */
+export function drawWithLessMemory() {
+  largestCanvas = Math.max(600_000, largestCanvas / 2);
+}
+
 const tileSide = 768;
 const smallTileSide = 384;
 /** A page that keeps the engine busy for longer is drawn in small pieces, so that something shows early. */
@@ -162,7 +167,8 @@ export class PageView implements MountedPage {
 
   private fail(piece: Piece, tile: Tile, error: unknown) {
     if (this.tiles.get(piece.key) === tile) this.remove(piece.key);
-    if (error instanceof EngineFailure && error.kind !== 'cancelled') this.element.classList.add('is-unreadable');
+    if (error instanceof EngineFailure && !['cancelled', 'stopped'].includes(error.kind))
+      this.element.classList.add('is-unreadable');
   }
 
   /** Old pictures stay until everything wanted is drawn, so that nothing flashes white. */

@@ -24,6 +24,8 @@ self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
 function describe(error: unknown): { kind: FailureKind; message: string } {
   if (error instanceof EngineFailure) return { kind: error.kind, message: error.message };
   const message = error instanceof Error ? error.message : String(error);
+  // Whatever the engine was doing, its memory can't be trusted any more.
+  if (error instanceof WebAssembly.RuntimeError || /^Aborted/.test(message)) return { kind: 'stopped', message };
   const isMemory = error instanceof RangeError || /memory|allocat/i.test(message);
   return { kind: isMemory ? 'memory' : 'other', message };
 }

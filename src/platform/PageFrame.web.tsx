@@ -85,6 +85,7 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
     return () => {
       page.stop();
       page.frame.remove();
+      setTimeout(preparePageFrame);
     };
   }, [isHidden]);
 

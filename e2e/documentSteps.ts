@@ -1,0 +1,64 @@
+import { expect, type FrameLocator, type Page } from '@playwright/test';
+
+/** What a person does with an open document. The viewer is a page inside the page. */
+export class DocumentSteps {
+  readonly frame: FrameLocator;
+
+  constructor(readonly page: Page) {
+    this.frame = page.locator('iframe[title="Document"]:visible').contentFrame();
+  }
+
+  button = (name: string | RegExp) => this.frame.getByRole('button', { name });
+
+  async open(name: string) {
+    await this.page.getByText(name, { exact: true }).first().click();
+    await this.expectOpen();
+  }
+
+  async expectOpen() {
+    await expect(this.frame.getByRole('status', { name: /^Page \d+ of/ })).toBeVisible({ timeout: 30_000 });
+    await expect(this.page.getByRole('progressbar')).toHaveCount(0);
+  }
+
+  leave = () => this.button('Back').click();
+
+  async chooseToolbar(name: string) {
+    await this.frame.locator('.toolbar-switcher').click();
+    await this.frame.getByRole('menuitemradio', { name }).click();
+  }
+
+  async chooseTool(name: string) {
+    const tool = this.button(name);
+    if ((await tool.getAttribute('aria-pressed')) !== 'true') await tool.click();
+  }
+
+  /** By mouse, in points of the window. */
+  async drag(...points: [number, number][]) {
+    const [start, ...others] = points;
+    await this.page.mouse.move(...start);
+    await this.page.mouse.down();
+    for (const point of others) await this.page.mouse.move(...point, { steps: 4 });
+    await this.page.mouse.up();
+  }
+
+  async draw(tool: string, ...points: [number, number][]) {
+    await this.chooseTool(tool);
+    await this.drag(...points);
+  }
+
+  /** Every mark on the screen as it is drawn, by name: equal for people who see the same. */
+  marks = () =>
+    this.frame
+      .locator('[data-mark]')
+      .evaluateAll((elements) =>
+        Object.fromEntries(
+          elements
+            .map((element) => [element.getAttribute('data-mark') ?? '', element.outerHTML] as const)
+            .sort(([a], [b]) => a.localeCompare(b)),
+        ),
+      );
+
+  async expectMarkCount(count: number) {
+    await expect(this.frame.locator('[data-mark]')).toHaveCount(count);
+  }
+}

@@ -106,7 +106,7 @@ test('a long list goes on as one scrolls, and starts anew when it is pulled down
   }).toPass();
 
   const last = (await control.log()).at(-1)?.n ?? 0;
-  await entries.first().hover();
+  await page.mouse.move(180, 300);
   await page.mouse.down();
   await page.mouse.move(180, 700, { steps: 10 });
   await page.mouse.up();

@@ -34,6 +34,7 @@ export class FakeService {
       .spyOn(client, 'mutate')
       .mockImplementation((({ mutation, variables }: Parameters<typeof client.mutate>[0]) =>
         respond(mutation, variables as Variables)) as typeof client.mutate);
+    jest.spyOn(socket, 'connected').mockReturnValue(true);
     jest.spyOn(socket, 'emit').mockImplementation((...event) => void this.emitted.push(event));
   }
 

@@ -61,12 +61,17 @@ export class Sockets {
     const call = new Call(this.service, originOf(connection.request), session);
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
-    connection.onAny((name: string, payload: unknown) => {
-      before = before.then(() => this.receive(name, payload, call, connection));
+    connection.onAny((name: string, payload: unknown, confirm?: () => void) => {
+      before = before
+        .then(() => this.receive(name, payload, call, connection))
+        .then((hasArrived) => {
+          if (hasArrived) confirm?.();
+        });
     });
   }
 
-  private async receive(name: string, payload: unknown, call: Call, connection: Connection) {
+  /** False for a message that fate lets vanish on its way. */
+  private async receive(name: string, payload: unknown, call: Call, connection: Connection): Promise<boolean> {
     const { fate } = this.service;
     const plan = fate.take(name);
     await fate.delay(plan);
@@ -81,6 +86,7 @@ export class Sockets {
       if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
     }
     fate.log({ kind: 'socket', name, user: call.email, input: payload, status });
+    return !plan?.drop;
   }
 
   /** All devices of a person, or all but the one of the given session. */

@@ -46,14 +46,23 @@ function checkRight(world: World, document: StoredDocument, person: Person, chan
   return author;
 }
 
+/** Changes of the same second that meet like this were made without knowing of each other. */
+const CROSSING_MS = 5000;
+
+const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
+
 /**
- * Of two people's changes to one mark the later holds, by the commands' own dates, as on every screen. Deletions carry no
- * date, and a person's own changes follow each other faster than dates can tell: there the one that arrives last holds.
+ * Of two changes to one mark the later holds, by the commands' own dates, as on every screen. A deletion carries no date:
+ * it always holds, and what was changed before it became known brings nothing back. Only an undo does, as a new mark.
  */
-function isOutdated(change: AnnotationChange, before: Annotation | undefined, person: Person): boolean {
-  if (!before || before.changedBy === person._id) return false;
-  if (PDFCore.isDeleteXfdfCommand(change.xfdf) || PDFCore.isDeleteXfdfCommand(before.xfdf)) return false;
-  return !isFormField(change.xfdf) && !PDFCore.holdsOver(change.xfdf, before.xfdf);
+function isOutdated({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string): boolean {
+  if (!before || isFormField(xfdf) || PDFCore.isDeleteXfdfCommand(xfdf)) return false;
+  if (PDFCore.isDeleteXfdfCommand(before.xfdf)) return PDFCore.getActionFromXfdf(xfdf) === 'modify';
+  if (xfdf === before.xfdf) return true;
+  const difference = dateOf(xfdf) - dateOf(before.xfdf);
+  if (difference !== 0) return difference < 0;
+  const isCrossing = before.changedBy !== sender && Date.now() - before.changedAt < CROSSING_MS;
+  return isCrossing && !PDFCore.holdsOver(xfdf, before.xfdf);
 }
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
@@ -69,13 +78,14 @@ export function storeAnnotation(
   document: StoredDocument,
   person: Person,
   change: AnnotationChange,
+  sender: string,
 ): boolean {
   if (!change.annotationId || !change.xfdf) refuse('invalid_input');
   const author = checkRight(world, document, person, change);
   const before = document.annotations.get(change.annotationId);
-  if (isOutdated(change, before, person)) return false;
+  if (isOutdated(change, before, sender)) return false;
   const { annotationId, xfdf } = change;
-  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: person._id });
+  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender, changedAt: Date.now() });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);
   if (image) document.images.add(image);

@@ -62,7 +62,7 @@ export const roomEvents: Record<string, RoomEvent> = {
   annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
     const { person, service, world } = call;
     const document = requireDocument(call, payload.roomId);
-    if (!storeAnnotation(world, document, person, payload)) return;
+    if (!storeAnnotation(world, document, person, payload, sender.id)) return;
     const relayed = { ...payload, documentId: document._id, userId: person._id, email: person.email };
     service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });
   },

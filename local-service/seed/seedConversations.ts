@@ -19,7 +19,7 @@ function addMark(document: StoredDocument, { element, name, author, hoursAgo, at
     '<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>' +
     `<${element} name="${name}" page="0" title="${author.email}" date="${date}" creationdate="${date}" ${attributes}>` +
     `${content}</${element}></add><modify/><delete/></xfdf>`;
-  document.annotations.set(name, { annotationId: name, xfdf, author: author.email, changedBy: author._id });
+  document.annotations.set(name, { annotationId: name, xfdf, author: author.email, changedBy: '', changedAt: 0 });
 }
 
 /** A document that people already talk about: marks, a thread with replies, a bookmark. */

@@ -71,7 +71,14 @@ export type Folder = {
 };
 
 export type AccessRequest = { role: GrantedRole; message: string };
-export type Annotation = { annotationId: string; xfdf: string; author: string; changedBy: string };
+export type Annotation = {
+  annotationId: string;
+  xfdf: string;
+  author: string;
+  /** The connection that the last change came from, and when. */
+  changedBy: string;
+  changedAt: number;
+};
 export type ManipulationStep = { type: string; option: Record<string, unknown> };
 
 export type StoredDocument = {

@@ -39,8 +39,10 @@ class Socket {
     };
   }
 
-  emit(event: string, payload?: unknown) {
-    this.connection?.emit(event, payload);
+  /** `onArrived` runs when the service has taken the message; a service may also never say so. */
+  emit(event: string, payload?: unknown, onArrived?: () => void) {
+    if (onArrived) this.connection?.emit(event, payload, onArrived);
+    else this.connection?.emit(event, payload);
   }
 
   on(event: string, listener: Listener) {

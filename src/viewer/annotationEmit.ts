@@ -8,6 +8,7 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
 import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { deliverChange } from './changeDelivery';
 import type { CommentPayload, EmittedChange } from './ViewerContext';
 import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
 
@@ -59,7 +60,7 @@ export function emitAnnotation(change: EmittedChange, document = openedDocument(
   const payloadComment: CommentPayload = { ...comment, commentInteractionEvent: interactionOf(xfdf) };
   for (const { annotationId } of items) {
     if (action === AnnotationEvent.MODIFY) tellAuthor(author, action, document);
-    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+    deliverChange({
       roomId: document._id,
       annotationAction: action,
       annotationType,

@@ -1,8 +1,6 @@
 import { getMentionEmail } from '@/comments/mentions';
 import { isIOS } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
 import { getState } from '@/services/storeAccess';
 import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
@@ -11,6 +9,7 @@ import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
 import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
 import { emitAnnotation, tellAuthor } from './annotationEmit';
+import { deliverChange } from './changeDelivery';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { StampImageService } from './stamps/stampImageService';
 import type { EmittedChange } from './ViewerContext';
@@ -150,7 +149,7 @@ export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] 
   const role = roleOfDocument || RoleOfDocument.OWNER;
   if (!isSignedIn() || !mayWithDocument(role, 'fillForms', shareSetting?.permission)) return;
   for (const field of fields) {
-    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+    deliverChange({
       annotationId: field.annotationId || field.fieldName || randomId(),
       roomId,
       userId: signedInUser()._id ?? '',

@@ -7,6 +7,7 @@ import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
 import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
 import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
 import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { whenDelivered } from './changeDelivery';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getXfdfForResolvedComment } from './viewerRules';
 
@@ -129,21 +130,32 @@ export async function importFirstAnnotations(session: ViewerSession) {
   if (records.length > 0 || !isIOS) await importStored(session, records);
 }
 
-/** Brings the document up to date after a time away, without anybody noticing. */
+function fetchAndImport(session: ViewerSession, documentId: string, onEnd: () => void) {
+  dispatch(
+    getNewAnnotationsByDocumentId({
+      documentId,
+      callbackFailure: onEnd,
+      async callbackSuccess(records) {
+        await importStored(session, records);
+        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
+        onEnd();
+      },
+    }),
+  );
+}
+
+/** Brings the document up to date after a time away. */
 export function reloadAnnotationsSilently(session: ViewerSession) {
   const { _id: documentId } = openedDocument();
   if (!documentId || !session.isReloadPending) return;
   session.isReloadPending = false;
   dispatch(setLoadingApp(true));
-  dispatch(
-    getNewAnnotationsByDocumentId({
-      documentId,
-      callbackFailure: () => dispatch(setLoadingApp(false)),
-      async callbackSuccess(records) {
-        await importStored(session, records);
-        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
-        dispatch(setLoadingApp(false));
-      },
-    }),
-  );
+  fetchAndImport(session, documentId, () => dispatch(setLoadingApp(false)));
+}
+
+/** What others did while the connection was lost was told to nobody here. */
+export async function catchUpAfterOutage(session: ViewerSession, documentId: string) {
+  // Else the stored state, still without what was done here meanwhile, would undo it.
+  await whenDelivered();
+  if (session.viewer.current && session.pageCount > 0) fetchAndImport(session, documentId, () => {});
 }

@@ -46,9 +46,9 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
   const isElsewhere = (roomId?: string) => !!roomId && roomId !== documentId;
 
   const annotationChanged = (payload: AnnotationItem & { documentId?: string }) => {
-    if (payload.documentId === documentId && !isOverruled(session, payload)) {
-      void importAnnotationItems(session, [payload]);
-    }
+    if (payload.documentId !== documentId || isOverruled(session, payload)) return;
+    session.ownChanges.delete(payload.annotationId);
+    void importAnnotationItems(session, [payload]);
   };
   const manipulationChanged = (payload: ManipulationChangedPayload) => {
     if (isElsewhere(payload.roomId)) return;

@@ -106,5 +106,7 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
   expect(store.getState().document.documentDetail.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
   await convertStampsAfterImport(session);
   expect(viewer.told('getCustomDataForAnnotation')[0]).toEqual(['c', 1, 'remoteId']);
-  expect(service.emitted).toMatchObject([['annotationChanged', { annotationId: 'c', annotationAction: 'modify' }]]);
+  expect(service.emitted.map(([, payload]) => payload)).toMatchObject([
+    { annotationId: 'c', annotationAction: 'modify' },
+  ]);
 });

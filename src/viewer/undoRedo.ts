@@ -1,5 +1,3 @@
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
@@ -11,6 +9,7 @@ import {
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
 } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { deliverChange } from './changeDelivery';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 
 function emit(xfdf: XfdfCommand) {
@@ -18,7 +17,7 @@ function emit(xfdf: XfdfCommand) {
   const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
   const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
   for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
-    socket.emit(SocketEvent.ANNOTATION_CHANGED, {
+    deliverChange({
       roomId: openedDocument()._id,
       annotationAction,
       annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,

@@ -15,7 +15,7 @@ import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { listenToAccessChanges } from './accessChanges';
-import { reloadAnnotationsSilently } from './annotationImport';
+import { catchUpAfterOutage, reloadAnnotationsSilently } from './annotationImport';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { signedInUser, type ViewerSession } from './ViewerSession';
 
@@ -23,7 +23,7 @@ import { signedInUser, type ViewerSession } from './ViewerSession';
 const FRESH_FOR_MS = 60_000;
 
 /** In the room the service sends what others do. A connection that was lost has forgotten it. */
-function useDocumentRoom(documentId?: string) {
+function useDocumentRoom(session: ViewerSession, documentId?: string) {
   const dispatch = useAppDispatch();
   useEffect(() => {
     if (!documentId) return;
@@ -35,8 +35,9 @@ function useDocumentRoom(documentId?: string) {
     return socket.onConnect(() => {
       join();
       dispatch(reconnectAllSockets());
+      void catchUpAfterOutage(session, documentId);
     });
-  }, [documentId, dispatch]);
+  }, [session, documentId, dispatch]);
 }
 
 function useMentionable(session: ViewerSession, documentId: string | undefined, onFound: () => void) {
@@ -135,7 +136,7 @@ export function useViewerLife(session: ViewerSession, { onFound, onClosed }: { o
   const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
   const linkType = shareSetting?.linkType;
 
-  useDocumentRoom(documentId);
+  useDocumentRoom(session, documentId);
   useMentionable(session, documentId, onFound);
   usePenMode();
   useSilentReload(session);

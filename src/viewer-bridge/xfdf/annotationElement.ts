@@ -80,11 +80,20 @@ export function getCommentContentFromAnnotNode(element: XmlElement | undefined):
   return firstByName(element, 'contents')?.textContent ?? '';
 }
 
-/** `generateDate` with its marks, as dates stand in attributes. */
-export const pdfDateNow = () => `D:${generateDate()}Z`;
+/** In UTC: YYYYMMDDHHmmss. */
+export const generateDate = (date = new Date()) => date.toISOString().replace(/\D/g, '').slice(0, 14);
 
-/** The present moment in UTC: YYYYMMDDHHmmss. */
-export const generateDate = () => new Date().toISOString().replace(/\D/g, '').slice(0, 14);
+/** As dates stand in attributes. */
+export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
+
+/**
+ * Dates a change later than the state that it came from, also within one second and with a clock that is behind: of two
+ * changes the later one holds on every screen.
+ */
+export function setChangeDate(element: XmlElement, isNow = true) {
+  const before = getDateFromAnnotNode(element)?.getTime() || 0;
+  element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow ? Date.now() : 0))));
+}
 
 /** Fewer than fourteen digits give an invalid date. */
 export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'date'): Date | undefined {

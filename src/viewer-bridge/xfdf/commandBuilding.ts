@@ -5,8 +5,9 @@ import {
   getAttributeFromAnnotionNode,
   getCustomDatasFromAnnotationNode,
   isReplyAnnotNode,
-  pdfDateNow,
+  pdfDate,
   removeFlagsHiddenInAnnotElement,
+  setChangeDate,
   setCustomDatasToAnnotationNode,
 } from './annotationElement';
 import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE, parseTemplate } from './commandTemplates';
@@ -76,6 +77,8 @@ export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string,
   if (state === 'Completed') addFlagHiddenInAnnotElement(element);
   else removeFlagsHiddenInAnnotElement(element);
   element.setAttribute('state', state);
+  // People go on reading when the comment was written.
+  setChangeDate(element, false);
   return serializeXml(document);
 }
 
@@ -110,7 +113,7 @@ export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId:
   for (const { name, value } of Array.from(answered.attributes)) {
     if (name && value) reply.setAttribute(name, value);
   }
-  const now = pdfDateNow();
+  const now = pdfDate();
   const own = {
     name: newAnnotationId().toUpperCase(),
     inreplyto: rootId,
@@ -147,7 +150,7 @@ export function addContentToXfdf(
   appendElement(element, 'contents', removeHTMLTag(richText));
   setCustomDatasToAnnotationNode(element, { ...getCustomDatasFromAnnotationNode(element), styledComment: richText });
   if (elementName === AnnotationNodeName.Comment) element.setAttribute('subject', 'Comment');
-  element.setAttribute('date', pdfDateNow());
+  setChangeDate(element);
   carryAlone(root, action, element);
   return serializeXml(document);
 }

@@ -6,7 +6,7 @@ import { revertChange } from './History';
 import type { ImportedMarks } from './ImportedMarks';
 import type { Mark, MarkStore } from './MarkStore';
 import { isSignature, labelOf } from './markKinds';
-import { writePdfDate } from './pdfDate';
+import { readPdfDate, writePdfDate } from './pdfDate';
 import {
   childNamed,
   customData,
@@ -85,8 +85,10 @@ export class MarkEditor {
     return this.rights.mayMark;
   }
 
-  private dated(element: XfdfElement) {
-    return withAttributes(element, { date: writePdfDate(new Date()) });
+  /** Later than the state that it came from, also within one second: of two changes the later holds on every screen. */
+  private dated(element: XfdfElement, { attributes: { date } } = element) {
+    const before = readPdfDate(date)?.getTime() ?? 0;
+    return withAttributes(element, { date: writePdfDate(new Date(Math.max(Date.now(), before + 1000))) });
   }
 
   /** Gives a new mark what all of them carry: its name, its author and its dates. */
@@ -126,7 +128,7 @@ export class MarkEditor {
       const { name } = element.attributes;
       const mark = this.store.get(name);
       if (!mark || mark.element === element) return [];
-      const after = this.dated(element);
+      const after = this.dated(element, mark.element);
       this.store.put(after, mark.pageKey);
       return [{ name, pageKey: mark.pageKey, before: mark.element, after }];
     });
@@ -242,7 +244,7 @@ export class MarkEditor {
       this.takeAway(mark as Mark, isUndo);
       return true;
     }
-    const next = this.dated(before && mark ? revertChange(mark.element, before, after) : after);
+    const next = this.dated(before && mark ? revertChange(mark.element, before, after) : after, mark?.element ?? after);
     this.store.put(next, pageKey);
     const action = before ? 'modify' : 'add';
     const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(this.store.get(name) as Mark))]);

@@ -1,0 +1,56 @@
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { DocumentAnnotationType } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { signedInUser } from './ViewerSession';
+
+/** One change as everybody gets it. Changes of form fields say less. */
+interface AnnotationChange {
+  roomId?: string;
+  annotationId: string;
+  xfdf: XfdfCommand;
+  userId?: string;
+  email?: string;
+  annotationAction?: string;
+  annotationType?: DocumentAnnotationType;
+  imageRemoteId?: string;
+  comment?: object;
+}
+
+/** Changes that the service hasn't confirmed, oldest first, and whether they were sent at all. */
+const open = new Map<AnnotationChange, boolean>();
+/** A service that never confirms anything would get everything again. */
+let isConfirming = false;
+let isWatching = false;
+
+function transmit(change: AnnotationChange) {
+  open.set(change, true);
+  socket.emit(SocketEvent.ANNOTATION_CHANGED, change, () => {
+    isConfirming = true;
+    open.delete(change);
+  });
+}
+
+/** What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. */
+function sendAgain() {
+  for (const [change, wasSent] of [...open]) {
+    const isOwn = change.userId === (signedInUser()._id ?? '');
+    if (isOwn && (!wasSent || isConfirming)) transmit(change);
+    else open.delete(change);
+  }
+}
+
+/** Sends a change of the annotations; one made without a connection goes out with the next. */
+export function deliverChange(change: AnnotationChange) {
+  if (!isWatching) socket.onConnect(sendAgain);
+  isWatching = true;
+  open.set(change, false);
+  if (socket.connected()) transmit(change);
+}
+
+/** Ends when everything has arrived, or when it takes too long to wait for. */
+export async function whenDelivered() {
+  for (let waited = 0; open.size > 0 && isConfirming && waited < 5000; waited += 100) {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+}

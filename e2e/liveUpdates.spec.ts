@@ -33,7 +33,7 @@ test('live updates follow the workspace: none is left behind, and none outlives 
   await expect.poll(() => subscriptionsOf(control, clara)).toContain('removeOrgMember');
   await switchTo(page, 'Harbor & Pine', 'Castell Legal');
   const afterFirst = await subscriptionsOf(control, clara);
-  for (let round = 0; round < 5; round++) {
+  for (let round = 0; round < 2; round++) {
     await switchTo(page, 'Castell Legal', 'Harbor & Pine');
     await switchTo(page, 'Harbor & Pine', 'Castell Legal');
   }

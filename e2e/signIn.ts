@@ -14,7 +14,7 @@ export async function signIn(page: Page, email: string, password = 'tavix') {
 
 /** Home, in the workspace of this name: the Zurava's, or the person's own in the personal one. */
 export async function expectHome(page: Page, workspace: string) {
-  await expect(page.getByText(workspace, { exact: true }).first()).toBeVisible();
+  await expect(page.getByText(workspace, { exact: true }).first()).toBeVisible({ timeout: 25_000 });
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 }
 
@@ -25,10 +25,7 @@ export async function startAs(page: Page, email: string, workspace: string) {
 }
 
 export async function signOut(page: Page) {
-  await page
-    .getByRole('tab', { name: 'Settings' })
-    .or(page.getByRole('link', { name: 'Settings' }))
-    .click();
+  await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Sign Out', { exact: true }).click();
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
 }

@@ -4,11 +4,15 @@ export const textFont = 'Helvetica, Arial, "Liberation Sans", sans-serif';
 
 export type MeasureText = (text: string, fontSize: number) => number;
 
-let context: CanvasRenderingContext2D | null | undefined;
+let context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null | undefined;
 
 /** Measured at a fixed size, since widths of small letters are rounded. */
 export const measureText: MeasureText = (text, fontSize) => {
-  context ??= document.createElement('canvas').getContext('2d');
+  // Workers have no document.
+  context ??=
+    typeof OffscreenCanvas === 'undefined'
+      ? document.createElement('canvas').getContext('2d')
+      : new OffscreenCanvas(1, 1).getContext('2d');
   if (!context) return text.length * fontSize * 0.5;
   context.font = `100px ${textFont}`;
   return (context.measureText(text).width / 100) * fontSize;
@@ -47,3 +51,9 @@ export function naturalSize(text: string, fontSize: number, measure: MeasureText
     height: lines.length * fontSize * lineHeight,
   };
 }
+
+/** The engine writes the letters of Western Europe and silently leaves out all others. */
+const writable =
+  /^[\n\r\t\u0020-\u007e\u00a0-\u00ff\u20ac\u201a-\u201e\u2026\u2020\u2021\u2030\u2039\u203a\u2018-\u201d\u2022\u2013\u2014\u2122\u0152\u0153\u0160\u0161\u0178\u017d\u017e]*$/;
+
+export const canEngineWrite = (text: string) => writable.test(text.normalize('NFC'));

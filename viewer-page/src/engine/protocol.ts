@@ -72,8 +72,6 @@ export interface FormWidget {
   isMultiline: boolean;
   isPassword: boolean;
   isMultiSelect: boolean;
-  /** A combo box that takes any text. */
-  isEditable: boolean;
   isReadOnly: boolean;
   maxLength?: number;
   fontSize: number;

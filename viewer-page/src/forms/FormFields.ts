@@ -76,8 +76,7 @@ export class FormFields {
   private edit(widget: FormWidget, { page, pageIndex, pixelsPerPoint }: Hand) {
     const holder = this.layers.elementOf(page.key);
     if (!holder) return;
-    const isChoice = widget.kind !== 'text' && !(widget.kind === 'combo' && widget.isEditable);
-    const { control, read } = isChoice ? makeChoice(widget) : makeInput(widget);
+    const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
     const size = turnedSize(page);
     const [left, top, right, bottom] = applyToBox(seenFromPage(page), widget.box as Box);
     const height = widget.box[3] - widget.box[1];

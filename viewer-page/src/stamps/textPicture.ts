@@ -1,18 +1,16 @@
 import { boxOf } from '../annotations/geometry';
 import { styleOf } from '../annotations/markStyle';
-import { lineOffsets, textFont, wrapText } from '../annotations/textLayout';
+import { canEngineWrite, lineOffsets, textFont, wrapText } from '../annotations/textLayout';
 import { rotationOf, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas } from '../pictures';
 
 const pixelsPerPoint = 4;
-/** The engine writes the letters of Western Europe and silently leaves out all others. */
-const writable =
-  /^[\n\r\t\u0020-\u007e\u00a0-\u00ff\u20ac\u201a-\u201e\u2026\u2020\u2021\u2030\u2039\u203a\u2018-\u201d\u2022\u2013\u2014\u2122\u0152\u0153\u0160\u0161\u0178\u017d\u017e]*$/;
 
+/** Letters that the engine lacks, and turned texts, which it can't write either. */
 export const needsPicture = (element: XfdfElement) =>
-  !writable.test(textOf(childNamed(element, 'contents')).normalize('NFC'));
+  rotationOf(element) !== 0 || !canEngineWrite(textOf(childNamed(element, 'contents')));
 
 export async function textPicture(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
   const box = boxOf(element);

@@ -6,7 +6,9 @@ import {
   type PdfWidgetAnnoObject,
   PDF_FORM_FIELD_TYPE as Type,
 } from '@embedpdf/models';
+import { canEngineWrite } from '../../annotations/textLayout';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
+import { showFieldText } from './fieldPicture';
 import { keyOfPage } from './openFile';
 import { documentPointer, type Pdfium, settle } from './pdfium';
 
@@ -81,7 +83,6 @@ export class FormFile {
           isMultiline: has(Flag.TEXT_MULTIPLINE),
           isPassword: has(Flag.TEXT_PASSWORD),
           isMultiSelect: has(Flag.CHOICE_MULTL_SELECT),
-          isEditable: has(Flag.CHOICE_EDIT),
           isReadOnly: has(Flag.READONLY),
           maxLength: 'maxLen' in field ? field.maxLen : undefined,
           fontSize,
@@ -101,6 +102,9 @@ export class FormFile {
         const field = value === undefined ? undefined : withValue(widget, value);
         if (!field) continue;
         await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
+        if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {
+          await showFieldText(this.pdfium, this.file, widget, field.value);
+        }
         changed.add(keyOfPage(page));
       }
     }

@@ -9,12 +9,21 @@ const longSideOfPaper = 842;
 const shortSideOfPaper = 595;
 
 /** Adds a page that the picture fills: as large as a sheet of paper would show it. */
-export function insertPicturePage(pdfium: Pdfium, document: number, index: number, picture: PicturePage) {
-  const { raw } = pdfium;
+function insertPicturePage(pdfium: Pdfium, document: number, index: number, picture: PicturePage) {
   const isWide = picture.width > picture.height;
   const room = isWide ? [longSideOfPaper, shortSideOfPaper] : [shortSideOfPaper, longSideOfPaper];
   const scale = Math.min(room[0] / picture.width, room[1] / picture.height);
-  const [width, height] = [picture.width * scale, picture.height * scale];
+  insertFilledPage(pdfium, document, index, picture, [picture.width * scale, picture.height * scale]);
+}
+
+function insertFilledPage(
+  pdfium: Pdfium,
+  document: number,
+  index: number,
+  picture: Pick<PicturePage, 'bytes' | 'type'>,
+  [width, height]: number[],
+) {
+  const { raw } = pdfium;
   const page = raw.FPDFPage_New(document, index, width, height);
   const image = makeImage(pdfium, document, page, picture);
   withMemory(pdfium, 24, (matrix) => {
@@ -28,7 +37,12 @@ export function insertPicturePage(pdfium: Pdfium, document: number, index: numbe
   raw.FPDF_ClosePage(page);
 }
 
-function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type }: PicturePage) {
+function makeImage(
+  pdfium: Pdfium,
+  document: number,
+  page: number,
+  { bytes, type }: Pick<PicturePage, 'bytes' | 'type'>,
+) {
   const { raw } = pdfium;
   const image = raw.FPDFPageObj_NewImageObj(document);
   const isSet = withMemory(pdfium, bytes.byteLength, (pointer) => {

@@ -12,11 +12,15 @@ export const test = base.extend<{ control: Control }, { service: string }>({
     { scope: 'worker' },
   ],
   baseURL: async ({ service }, use) => use(service),
-  control: async ({ service }, use) => {
-    const control = new Control(service);
-    await control.post('reset');
-    await use(control);
-  },
+  // For every test, also one that plays no fate itself: the test before it may have.
+  control: [
+    async ({ service }, use) => {
+      const control = new Control(service);
+      await control.post('reset');
+      await use(control);
+    },
+    { auto: true },
+  ],
 });
 
 /** A second person: a browser context of their own. */

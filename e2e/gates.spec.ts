@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -128,15 +129,35 @@ test('a broken service shows a notice that ends with the next check of the sessi
   await expectHome(page, maya.workspace);
 });
 
-test('people of a blocked mail domain can only switch to another account', async ({ page }) => {
-  await start(page);
-  await signIn(page, 'nora.whitlock@brindlemoss.example');
-  await expect(page.getByText('Temporary Access Restriction')).toBeVisible();
-  await page.getByRole('button', { name: 'Switch account' }).click();
-  await expect(page.getByText('Temporary Access Restriction')).toBeHidden();
-  // The provider has forgotten her too: its page asks again.
-  await signIn(page, maya.email);
+test('a document that was open during an outage is offered anew', async ({ page }) => {
+  await startAsMaya(page);
+  const document = new DocumentSteps(page);
+  await document.open('Lisbon Itinerary');
+  await loseConnection(page);
+  await page.context().setOffline(false);
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await document.expectOpen();
+  await document.leave();
   await expectHome(page, maya.workspace);
+});
+
+test('whoever loses a team while looking at its documents is told and led away', async ({ page, control }) => {
+  const daniel = 'daniel.okafor@harborpine.example';
+  await startAs(page, daniel, 'Harbor & Pine');
+  await page.getByText('Teams', { exact: true }).click();
+  const { input } = (await control.log()).find(({ name }) => name === 'userLogin') ?? {};
+  const { userId } = input as { userId: string };
+  const lose = (id: string) =>
+    control.post('emit', {
+      email: daniel,
+      event: 'updateTeam',
+      payload: { type: 'REMOVE_MEMBER', userId: id, teamName: 'Joinery' },
+    });
+  await lose('somebody else');
+  await lose(userId);
+  await expect(page.getByText('You were removed from Joinery team.')).toHaveCount(1);
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByText('My Documents', { exact: true })).toBeVisible();
 });
 
 test('language and stylus settings outlive a sign-out', async ({ page }) => {

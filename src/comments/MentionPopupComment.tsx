@@ -1,4 +1,5 @@
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type RefObject, useEffect, useState } from 'react';
+import { type LayoutRectangle, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { MentionCandidate } from '@/documents/documentsApi';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
@@ -7,7 +8,7 @@ import { Text } from '@/ui/components/Text';
 import { Layer } from '@/ui/dialogs/LayerHost';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
-import { useMentionPopup } from './useMentionPopup';
+import { useMentionSearch } from './useMentionSearch';
 
 const ENTRY_HEIGHT = 56;
 const SHOWN_ENTRIES = 2;
@@ -26,21 +27,40 @@ const Person = ({ name, email, avatarRemoteId, onPress }: MentionCandidate & { o
   </Pressable>
 );
 
-/** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
-export function MentionPopupComment() {
-  const { field, people, isSearching, close, pick } = useMentionPopup();
-  const window = useWindowDimensions();
-  if (!field) return null;
+interface MentionPopupProps {
+  /** In which the mention is typed. */
+  field: RefObject<View | null>;
+  filter: string;
+  onPick: (email: string) => void;
+  onClose: () => void;
+}
 
-  const size = { width: field.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
-  const { left, top } = placePopover({ anchor: field, size, window, gap: 0, placement: 'above' });
+function useFieldRectangle(field: MentionPopupProps['field']) {
+  const [rectangle, setRectangle] = useState<LayoutRectangle>();
+  const window = useWindowDimensions();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a turned window moves the field
+  useEffect(() => {
+    field.current?.measureInWindow((x, y, width, height) => setRectangle({ x, y, width, height }));
+  }, [field, window]);
+  return rectangle;
+}
+
+/** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
+export function MentionPopupComment({ field, filter, onPick, onClose }: MentionPopupProps) {
+  const { people, isSearching } = useMentionSearch(filter);
+  const anchor = useFieldRectangle(field);
+  const window = useWindowDimensions();
+  if (!anchor) return null;
+
+  const size = { width: anchor.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
+  const { left, top } = placePopover({ anchor, size, window, gap: 0, placement: 'above' });
   return (
     <Layer>
-      <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={close} />
+      <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
       <View style={[styles.box, size, { left, top }]}>
         <ScrollView keyboardShouldPersistTaps="handled">
           {people.map((person) => (
-            <Person key={person._id} {...person} onPress={() => pick(person.email)} />
+            <Person key={person._id} {...person} onPress={() => onPick(person.email)} />
           ))}
         </ScrollView>
         {isSearching && people.length > 0 && (

@@ -20,7 +20,7 @@ export interface CreateCommentHandle {
 export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const { user, sendComment, dropComment } = useCreateComment();
-  const { comment, isEmpty, clear, field, input } = useCommentText();
+  const { comment, isEmpty, clear, field, input, mention } = useCommentText();
   const close = () => setIsVisible(false);
 
   useImperativeHandle(ref, () => ({ open: () => setIsVisible(true), close: () => setIsVisible(false) }), []);
@@ -58,7 +58,7 @@ export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { re
           </View>
         </ContainerModal>
       </Modal>
-      {isVisible && <MentionPopupComment />}
+      {isVisible && mention && <MentionPopupComment {...mention} />}
     </>
   );
 });

@@ -3,14 +3,27 @@ import type { View } from 'react-native';
 import { removeHTMLTag } from '@/viewer-bridge/xfdf/removeHTMLTag';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
-import { followMention, handleTextChange, type MentionTyping } from './mentionTyping';
+import { findTypedMention, type TypedMention } from './mentionTyping';
+
+const defaultFormatEmail = { bold: false, italic: false, underline: false };
 
 /** The text of a comment while it is written, with people offered for mentions. */
 export function useCommentText() {
   const [comment, setComment] = useState('');
+  const [mention, setMention] = useState<TypedMention & { filter: string }>();
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
-  const typing = useRef<MentionTyping>({ field, cursor: 0 });
+
+  const writeMention = (email: string) => {
+    setMention(undefined);
+    if (!mention) return;
+    const { start, cursor } = mention;
+    const text = `@${email} `;
+    void editor.current?.call('deleteText', start, cursor - start);
+    void editor.current?.call('insertText', start, text, defaultFormatEmail);
+    // The tap on the person took the cursor out of the text.
+    void editor.current?.call('setSelection', start + text.length, 0);
+  };
 
   return {
     comment,
@@ -20,12 +33,21 @@ export function useCommentText() {
     field,
     input: {
       editor,
-      onTextChange: (change: EditorEvents['text-change']) =>
-        void handleTextChange(change, editor.current, typing.current),
-      onHtmlChange({ html }: EditorEvents['html-change']) {
-        setComment(html);
-        void followMention(editor.current, typing.current);
+      onHtmlChange: ({ html }: EditorEvents['html-change']) => setComment(html),
+      onTextChange(change: EditorEvents['text-change']) {
+        if (change.source !== 'user') return;
+        setMention((typed) => {
+          const found = findTypedMention(change, typed);
+          return found && { ...found, filter: change.text.slice(found.start + 1, found.cursor).trim() };
+        });
       },
+    },
+    /** For the popup; nothing while no mention is typed. */
+    mention: mention && {
+      field,
+      filter: mention.filter,
+      onPick: writeMention,
+      onClose: () => setMention(undefined),
     },
   };
 }

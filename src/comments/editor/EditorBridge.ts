@@ -1,4 +1,3 @@
-import { randomId } from '@/platform/randomId';
 import type { EditorCommand, EditorEventName, EditorEvents, EditorMessage, EditorOperations } from './editorMessages';
 
 type Handler<Name extends EditorEventName> = (data: EditorEvents[Name]) => void;
@@ -7,7 +6,8 @@ type Handler<Name extends EditorEventName> = (data: EditorEvents[Name]) => void;
 export class EditorBridge {
   private send?: (text: string) => void;
   private unsent: string[] = [];
-  private readonly waiting = new Map<string, (answer: unknown) => void>();
+  private lastKey = 0;
+  private readonly waiting = new Map<number, (answer: unknown) => void>();
   private readonly handlers: { event: EditorEventName; handler: Handler<never> }[] = [];
 
   /** The page is loaded: what was asked before goes first. */
@@ -17,7 +17,8 @@ export class EditorBridge {
   }
 
   call<Name extends keyof EditorOperations>(command: Name, ...given: Parameters<EditorOperations[Name]>) {
-    const key = randomId();
+    this.lastKey += 1;
+    const key = this.lastKey;
     const text = JSON.stringify({ command, given, key } satisfies EditorCommand);
     const answer = new Promise((resolve) => this.waiting.set(key, resolve));
     if (this.send) this.send(text);

@@ -16,8 +16,8 @@ export type TextFormats = Record<string, unknown>;
 
 /** What the page tells by itself. */
 export interface EditorEvents {
-  /** `source` is "user" for what was typed. */
-  'text-change': { delta: TextChange; source: string };
+  /** `source` is "user" for what was typed; `text` is the whole text after the change. */
+  'text-change': { delta: TextChange; source: string; text: string };
   'html-change': { html: string };
   /** Those in force where the cursor stands. */
   'format-change': { formats: TextFormats };
@@ -61,9 +61,9 @@ export interface EditorCommand {
   command: keyof EditorOperations;
   given: unknown[];
   /** Comes back with the answer. */
-  key: string;
+  key: number;
 }
 
 export type EditorMessage =
-  | { type: 'answer'; key: string; data: unknown }
+  | { type: 'answer'; key: number; data: unknown }
   | { [Name in EditorEventName]: { type: Name; data: EditorEvents[Name] } }[EditorEventName];

@@ -1,7 +1,7 @@
 import Quill from 'quill/core';
 import Bold from 'quill/formats/bold';
 import Italic from 'quill/formats/italic';
-import List, { ListContainer } from 'quill/formats/list';
+import List from 'quill/formats/list';
 import Strike from 'quill/formats/strike';
 import Underline from 'quill/formats/underline';
 import type { ChangeStep, EditorCommand, EditorMessage } from '../editorMessages';
@@ -13,7 +13,6 @@ Quill.register({
   'formats/underline': Underline,
   'formats/strike': Strike,
   'formats/list': List,
-  'formats/list-container': ListContainer,
 });
 
 export interface EditorOptions {
@@ -58,7 +57,7 @@ window.startEditor = (element, { placeholder }) => {
 
   const tellFormats = followFormats(quill);
   quill.on('text-change', (delta, _earlier, source) => {
-    tell({ type: 'text-change', data: { delta: { ops: delta.ops as ChangeStep[] }, source } });
+    tell({ type: 'text-change', data: { delta: { ops: delta.ops as ChangeStep[] }, source, text: quill.getText() } });
     tell({ type: 'html-change', data: { html: root.innerHTML } });
     tellFormats();
   });

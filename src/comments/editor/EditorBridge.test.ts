@@ -1,0 +1,39 @@
+import { EditorBridge } from './EditorBridge';
+
+function connectedBridge() {
+  const bridge = new EditorBridge();
+  const sent: { command: string; given: unknown[]; key: string }[] = [];
+  bridge.connect((text) => sent.push(JSON.parse(text)));
+  const answer = (index: number, data: unknown) =>
+    bridge.receive(JSON.stringify({ type: 'answer', key: sent[index].key, data }));
+  return { bridge, sent, answer };
+}
+
+it('gives everybody their own answer, in whatever order the page answers', async () => {
+  const { bridge, answer } = connectedBridge();
+  const first = bridge.call('getText', 0, 2);
+  const second = bridge.call('getText', 2, 2);
+  answer(1, 'cd');
+  answer(0, 'ab');
+  answer(0, 'late');
+  expect(await Promise.all([first, second])).toEqual(['ab', 'cd']);
+});
+
+it('keeps what is asked before the page has loaded', () => {
+  const bridge = new EditorBridge();
+  void bridge.call('focus');
+  const send = jest.fn();
+  bridge.connect(send);
+  expect(JSON.parse(send.mock.calls[0][0])).toMatchObject({ command: 'focus' });
+});
+
+it('tells events to those who listen', () => {
+  const { bridge } = connectedBridge();
+  const hear = jest.fn();
+  const stop = bridge.on('html-change', hear);
+  const tell = () => bridge.receive('{"type":"html-change","data":{"html":"<p>a</p>"}}');
+  tell();
+  stop();
+  tell();
+  expect(hear.mock.calls).toEqual([[{ html: '<p>a</p>' }]]);
+});

@@ -1,0 +1,36 @@
+import { useContext, useEffect, useState } from 'react';
+import { getMentionListApi, type MentionCandidate } from '@/documents/documentsApi';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import { ViewerContext } from '@/viewer/ViewerContext';
+
+const TYPING_PAUSE = 500;
+
+/** The people last found by what is typed; everybody until then. */
+export function useMentionSearch(filter: string) {
+  const { suggestions } = useContext(ViewerContext);
+  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const [found, setFound] = useState<MentionCandidate[]>();
+  const [isSearching, setIsSearching] = useState(false);
+
+  useEffect(() => {
+    if (!filter) return;
+    let isWanted = true;
+    const search = async () => {
+      setIsSearching(true);
+      // Those found before stay when the search fails.
+      const answer = await getMentionListApi({ documentId, searchKey: filter }).catch(() => undefined);
+      if (!isWanted) return;
+      if (answer) setFound(answer.data?.getMentionList?.mentionList ?? []);
+      setIsSearching(false);
+    };
+    const timer = setTimeout(search, TYPING_PAUSE);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+      setIsSearching(false);
+    };
+  }, [filter, documentId]);
+
+  return { people: found ?? suggestions, isSearching };
+}

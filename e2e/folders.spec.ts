@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
 import { anotherPerson, expect, test } from './fixtures';
 import { startAs } from './signIn';
 
 const maya = 'maya.lindqvist@fernhill.example';
+const henrik = 'henrik.aalto@northquay.example';
 const clara = 'clara.jensen@harborpine.example';
 const tomas = 'tomas.herrera@harborpine.example';
 
@@ -86,4 +88,43 @@ test('the facts of a folder', async ({ page }) => {
   await act(page, 'Studies', 'Folder Info');
   await expect(page.getByText('Documents number')).toBeVisible();
   await expect(page.getByText('2', { exact: true })).toBeVisible();
+});
+
+const NEWEST = `{
+  getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 100 } }) {
+    documents { _id name }
+  }
+}`;
+
+/** Puts the newest hundred documents into a new folder and names the last of them. */
+async function fillFolder(service: string, email: string, name: string) {
+  const app = await signInAt(service, email);
+  const { createFolder } = await app.get<{ createFolder: { _id: string } }>(
+    `mutation ($name: String!) { createFolder(input: { name: $name, color: "#2f80ed" }) { _id } }`,
+    { name },
+  );
+  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string; name: string }[] } }>(NEWEST);
+  await app.get(
+    `mutation ($ids: [ID!]!, $folderId: ID!) {
+      moveDocumentsToFolder(input: { documentIds: $ids, folderId: $folderId }) { statusCode }
+    }`,
+    { ids: getDocuments.documents.map(({ _id }) => _id), folderId: createFolder._id },
+  );
+  return String(getDocuments.documents.at(-1)?.name.replace(/\.pdf$/, ''));
+}
+
+test('a full folder loads on as one scrolls, to its last document', async ({ page, control, service }) => {
+  const last = await fillFolder(service, henrik, 'Archive');
+  await startAs(page, henrik, 'Henrik Aalto');
+  await button(page, 'Archive').click();
+  await page
+    .getByRole('button', { name: /^More actions for (?!folder)/ })
+    .last()
+    .hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 4000);
+    await expect(entry(page, last)).toBeInViewport({ timeout: 300 });
+  }).toPass();
+  const requests = (await control.log()).filter(({ name }) => name === 'getDocumentsInFolder');
+  expect(requests).toHaveLength(7);
 });

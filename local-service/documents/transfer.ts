@@ -95,10 +95,11 @@ export async function moveDocuments(
   if (documents.some((document) => !mayManage(call, document))) refuse('no_permission');
   if (documents[0]) await takeInFile(call, file, documents[0]);
   const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));
+  const now = Date.now();
   for (const document of documents) {
     Object.assign(document, destination);
     if (destination.place.type === 'PERSONAL') document.ownerId = call.person._id;
-    document.lastAccess.set(call.person._id, Date.now());
+    document.lastAccess.set(call.person._id, now);
     document.memberRoles.clear();
   }
   announceRemovalFromPlace(call.service, before);

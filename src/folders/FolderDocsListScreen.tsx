@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { FlatList, Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { DocumentsTitle } from '@/documents/home/DocumentListHeader';
 import { NextPageLoading } from '@/documents/NextPageLoading';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
@@ -7,6 +7,7 @@ import { useDocumentRows } from '@/documents/useDocumentRows';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
+import { PagedList } from '@/ui/components/PagedList';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { TAB_BAR_HEIGHT } from '@/ui/components/tabBarHeight';
@@ -66,7 +67,7 @@ function FolderDocuments({ folderId }: { folderId: string }) {
   if (isLoading) return <SkeletonFolderDocsList />;
   const hasDocuments = documents.length > 0;
   return (
-    <FlatList
+    <PagedList
       {...rows}
       key={listKey}
       data={documents}
@@ -75,7 +76,6 @@ function FolderDocuments({ folderId }: { folderId: string }) {
       ListFooterComponent={hasDocuments && isLoadingMore ? NextPageLoading : null}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} color={Colors.PRIMARY} />}
       onEndReached={loadMore}
-      onEndReachedThreshold={0.5}
       style={styles.list}
       contentContainerStyle={styles.content}
     />

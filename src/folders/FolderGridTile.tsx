@@ -22,7 +22,11 @@ export const FolderGridTile = memo(function FolderGridTile({ folder, width, user
   const isStarred = !!userId && !!folder.listUserStar?.includes(userId);
   return (
     <View style={[styles.tile, { width }]}>
-      <ScaleTouchable accessibilityLabel={folder.name} onPress={() => open(folder)} style={styles.main}>
+      <ScaleTouchable
+        accessibilityLabel={folder.name}
+        onPress={() => open(folder)}
+        style={[styles.content, styles.main]}
+      >
         <Icon
           name={isStarred ? 'basic-starred' : 'basic-star'}
           size={20}
@@ -49,7 +53,7 @@ export const NewFolderTile = ({ width }: { width: number }) => (
   <ScaleTouchable
     accessibilityLabel="New Folder"
     onPress={() => CreateFolderService.open()}
-    style={[styles.tile, styles.main, { width }]}
+    style={[styles.tile, styles.content, { width }]}
   >
     <Image source={ImageAssets.NEW_FOLDER} resizeMode="contain" style={styles.newFolder} />
     <Text type="caption" center numberOfLines={1} style={styles.name}>
@@ -66,7 +70,8 @@ const styles = StyleSheet.create({
     borderColor: Colors.NEUTRAL_20,
     backgroundColor: Colors.WHITE,
   },
-  main: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingTop: 12 },
+  main: { flex: 1 },
+  content: { alignItems: 'center', justifyContent: 'center', paddingTop: 12 },
   star: { position: 'absolute', top: 6, left: 6 },
   menu: { position: 'absolute', top: 4, right: 0 },
   name: { alignSelf: 'stretch', marginTop: 8, marginHorizontal: 6 },

@@ -3,17 +3,22 @@ import { StyleSheet, View } from 'react-native';
 import { PageFrame, preparePageFrame } from './PageFrame';
 import { engineFrame } from './pdfEngine';
 
-const START_SETTLED_MS = 1500;
+const SETTLED_MS = 500;
+
+interface Props {
+  /** The person can already choose a document. Started earlier, the engine would hold up the first screens. */
+  isListShown: boolean;
+}
 
 /** Once at the root: has the engine at hand, for the first document and for work on files in the background. */
-export function PdfEngineFrame() {
+export function PdfEngineFrame({ isListShown }: Props) {
   const connection = useSyncExternalStore(engineFrame.subscribe, engineFrame.getConnection);
 
   useEffect(() => {
-    // The first screen goes first.
-    const timer = setTimeout(preparePageFrame, START_SETTLED_MS);
+    if (!isListShown) return;
+    const timer = setTimeout(preparePageFrame, SETTLED_MS);
     return () => clearTimeout(timer);
-  }, []);
+  }, [isListShown]);
 
   if (!connection) return null;
   return (

@@ -7,7 +7,6 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { PersistGate } from 'redux-persist/integration/react';
-import { PdfEngineFrame } from '@/platform/PdfEngineFrame';
 import '@/services/translations/i18n';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
@@ -21,6 +20,7 @@ import { dialogs } from './dialogs';
 import { GlobalProvider } from './global/GlobalProvider';
 import { Mounted } from './Mounted';
 import { startUp } from './startUp';
+import { ViewerEngine } from './ViewerEngine';
 
 startUp();
 
@@ -45,7 +45,7 @@ function Root() {
                   <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
                   {DevelopmentPage ? <Development /> : <AppNavigator />}
                   <Mounted components={dialogs} />
-                  <PdfEngineFrame />
+                  <ViewerEngine />
                 </GlobalProvider>
               </SafeAreaProvider>
             </GestureHandlerRootView>

@@ -1,12 +1,12 @@
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ModalRequestPermissionRef } from '@/services/dialogs/modalRequestPermissionService';
-import { ROLE_DOCUMENT_PERMISSION } from '@/state/document/documentEnums';
+import { type DocumentLinkPermission, ROLE_DOCUMENT_PERMISSION } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 interface AccessRequest {
   documentId: string;
   /** A role that `checkCanRequestUpdatePermission` lets the user ask for. */
-  permission: string;
+  permission: DocumentLinkPermission;
   onClose?: () => void;
 }
 

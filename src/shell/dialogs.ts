@@ -6,6 +6,7 @@ import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
 import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
+import { ModalRequestPermission } from '@/sharing/ModalRequestPermission';
 import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { ToastProvider } from '@/ui/dialogs/ToastProvider';
@@ -27,6 +28,7 @@ export const dialogs: ComponentType[] = [
   MultipleDeleteBottomSheet,
   DocumentMenu,
   ModalCreateFolder,
+  ModalRequestPermission,
   AlertModalProvider,
   ConfirmModal,
   ModalNetworkConnected,

@@ -10,7 +10,10 @@ import { AllDocumentFolder } from '@/folders/AllFolderScreen';
 import { FilterFolder } from '@/folders/FilterFolderScreen';
 import { FolderDocsList } from '@/folders/FolderDocsListScreen';
 import { FolderInfo } from '@/folders/FolderInfoScreen';
+import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
+import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
+import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
@@ -55,5 +58,8 @@ export const SignedInRoute: RouteEntry[] = [
   ...folderScreens,
   { name: RouteName.FOLDER_INFO, component: FolderInfo },
   { name: RouteName.FILTER_FOLDER, component: FilterFolder },
+  { name: RouteName.REQUEST_ACCESS_DOCUMENT, component: RequestAccessDocument },
+  { name: RouteName.REQUEST_SENT_DOCUMENT, component: RequestSentDocument },
+  { name: RouteName.REQUEST_NOTI_PERMISSION, component: RequestNotiPermission },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

@@ -1,7 +1,8 @@
 import { createRef } from 'react';
+import type { DocumentLinkPermission } from '@/state/document/documentEnums';
 
 interface RequestPermissionHandle {
-  show(documentId: string, permission: string): void;
+  show(documentId: string, permission: DocumentLinkPermission): void;
 }
 
 /** Asks a document's owner for a role. */

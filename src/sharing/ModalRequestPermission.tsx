@@ -1,0 +1,87 @@
+import { useImperativeHandle, useState } from 'react';
+import { Image, Keyboard, StyleSheet } from 'react-native';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { ModalRequestPermissionRef } from '@/services/dialogs/modalRequestPermissionService';
+import { REGEX_VALIDATED_XSS } from '@/services/linkPatterns';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { requestAccessDocument } from '@/state/documentPermission/documentPermissionSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { TextInput } from '@/ui/components/TextInput';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+const MESSAGE_LENGTH = 3000;
+const scripts = new RegExp(REGEX_VALIDATED_XSS, 'g');
+
+function nameRole(role: string) {
+  if (role === DocumentLinkPermission.Comment) return 'a commentor';
+  return `${role === DocumentLinkPermission.Edit ? 'an' : 'a'} ${role.toLowerCase()}`;
+}
+
+/** Asks a document's owner for a role, with a few words if one likes. */
+export function ModalRequestPermission() {
+  const dispatch = useAppDispatch();
+  const [isVisible, setIsVisible] = useState(false);
+  const [wanted, setWanted] = useState<{ documentId: string; documentRole: DocumentLinkPermission }>({
+    documentId: '',
+    documentRole: DocumentLinkPermission.Comment,
+  });
+  const [message, setMessage] = useState('');
+
+  useImperativeHandle(
+    ModalRequestPermissionRef,
+    () => ({
+      show(documentId, documentRole) {
+        setWanted({ documentId, documentRole });
+        setMessage('');
+        setIsVisible(true);
+      },
+    }),
+    [],
+  );
+
+  const close = () => setIsVisible(false);
+  const send = () => {
+    close();
+    const request = { ...wanted, message: message.replace(scripts, '') };
+    dispatch(requestAccessDocument(request));
+    Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.REQUEST_PERMISSION, eventInfo: JSON.stringify(request) });
+  };
+
+  const title = `Ask owner to be ${nameRole(wanted.documentRole)}`;
+  return (
+    <Modal isVisible={isVisible} fullscreen accessibilityLabel={title} onBackdropPress={Keyboard.dismiss}>
+      <ContainerModal>
+        <Image source={ImageAssets.IC_REQUEST_PERMISSION} style={styles.picture} />
+        <Text type="body1_semiBold" center accessibilityRole="header">
+          {title}
+        </Text>
+        <TextInput
+          value={message}
+          onChangeText={setMessage}
+          placeholder="Add message"
+          isDisplayTitle={false}
+          autoCapitalize="sentences"
+          multiline
+          maxLength={MESSAGE_LENGTH}
+          style={styles.message}
+          wrapperStyle={styles.messageFrame}
+          textInputStyle={styles.messageText}
+        />
+        <Button label="Send" onPress={send} />
+        <Button type="secondary" label="Cancel" onPress={close} style={styles.cancel} />
+      </ContainerModal>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: 52, height: 52, alignSelf: 'center', marginBottom: 16 },
+  message: { marginVertical: 24 },
+  messageFrame: { height: 96 },
+  messageText: { paddingVertical: 8, textAlignVertical: 'top' },
+  cancel: { marginTop: 16 },
+});

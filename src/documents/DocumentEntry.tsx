@@ -8,6 +8,7 @@ import { AlertDot } from './AlertDot';
 import type { DocumentLookProps } from './DocumentItem';
 import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
 import { ImageThumbnail } from './ImageThumbnail';
+import { DOCUMENT_ENTRY_HEIGHT, ROW_GAP } from './rowLayout';
 
 interface DocumentEntryProps extends DocumentLookProps {
   docId: string;
@@ -15,9 +16,7 @@ interface DocumentEntryProps extends DocumentLookProps {
   currentDocType: DocumentFilterTypes;
 }
 
-const THUMBNAIL = 44;
-/** Fixed, so that lists know where an entry lies without measuring it. */
-export const DOCUMENT_ENTRY_HEIGHT = 63;
+const THUMBNAIL = 46;
 
 export const DocumentEntry = memo(function DocumentEntry({
   name,
@@ -36,7 +35,7 @@ export const DocumentEntry = memo(function DocumentEntry({
 }: DocumentEntryProps) {
   return (
     <View style={[styles.entry, isSelected && styles.selected]}>
-      <View style={styles.line}>
+      <View style={[styles.line, isSelected && styles.noDivider]}>
         <TouchableOpacity
           accessibilityRole="button"
           accessibilityState={{ selected: isSelected }}
@@ -45,10 +44,8 @@ export const DocumentEntry = memo(function DocumentEntry({
           onLongPress={onLongPress}
           style={styles.main}
         >
-          <View style={styles.thumbnail}>
-            <ImageThumbnail widthImage={THUMBNAIL} heightImage={THUMBNAIL} thumbnailUrl={thumbnail} />
-            {isSelected && <SelectedCover color={Colors.WHITE} />}
-          </View>
+          <ImageThumbnail widthImage={THUMBNAIL} heightImage={THUMBNAIL} thumbnailUrl={thumbnail} />
+          {isSelected && <SelectedCover color={Colors.WHITE} style={styles.cover} />}
           {isStarred && <StarBadge style={styles.star} />}
           <View style={styles.texts}>
             <Text numberOfLines={1} style={styles.name}>
@@ -64,23 +61,28 @@ export const DocumentEntry = memo(function DocumentEntry({
         </TouchableOpacity>
         {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} />}
       </View>
-      <View style={[styles.divider, isSelected && styles.noDivider]} />
       {isNew && <AlertDot {...newMark} />}
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  entry: { height: DOCUMENT_ENTRY_HEIGHT },
+  entry: { height: DOCUMENT_ENTRY_HEIGHT, marginBottom: ROW_GAP },
   selected: { backgroundColor: Colors.SECONDARY_20, borderRadius: 8 },
-  line: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24 },
+  line: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginHorizontal: 24,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.NEUTRAL_20,
+  },
+  noDivider: { borderBottomColor: Colors.WHITE },
   main: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center' },
-  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20, backgroundColor: Colors.NEUTRAL_10 },
+  cover: { left: 0, width: THUMBNAIL, height: THUMBNAIL },
   star: { left: 34, top: isTablet() ? -2 : 0 },
   texts: { flex: 1, marginLeft: 12, paddingLeft: 4 },
   name: { maxWidth: '90%', lineHeight: 20 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 12 },
   shrinking: { flexShrink: 1 },
-  divider: { height: 1, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
-  noDivider: { backgroundColor: Colors.WHITE },
 });

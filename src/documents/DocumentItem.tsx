@@ -1,9 +1,8 @@
-import { memo } from 'react';
+import { memo, useCallback } from 'react';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { useStableCallback } from '@/ui/useStableCallback';
 import { DocumentEntry } from './DocumentEntry';
 import { DocumentTile } from './DocumentTile';
 import { formatDay } from './formatDay';
@@ -43,7 +42,7 @@ export const DocumentItem = memo(function DocumentItem({
 }: DocumentItemProps) {
   const userId = useAppSelector(getCurrentUserId);
   const { press, longPress, isSelected, isMultipleMode, isGrid, currentDocType } = useDocumentItem(data);
-  const pressMenu = useStableCallback(() => openMenu(data));
+  const pressMenu = useCallback(() => openMenu(data), [openMenu, data]);
 
   const look: DocumentLookProps = {
     name: getNameWithoutTypeFile(data.name),

@@ -5,9 +5,11 @@ import { checkStorageLocation } from '@/services/fileNames';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 
+const logo = { width: 16, height: 16 };
+
 /** Where the document's file is stored. */
 export const StorageLogo = ({ service }: { service?: string }) => (
-  <Picture source={checkStorageLocation(service)} width={16} height={16} />
+  <Picture source={checkStorageLocation(service)} style={logo} />
 );
 
 export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
@@ -17,8 +19,8 @@ export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
 );
 
 /** Covers the thumbnail of a selected document. */
-export const SelectedCover = ({ color }: { color: ColorValue }) => (
-  <View style={[styles.cover, { backgroundColor: color }]}>
+export const SelectedCover = ({ color, style }: { color: ColorValue; style: StyleProp<ViewStyle> }) => (
+  <View style={[styles.cover, { backgroundColor: color }, style]}>
     <Icon name="basic-check-secondary-60" size={isTablet() ? 32 : 24} color={Colors.PRIMARY} />
   </View>
 );
@@ -47,5 +49,5 @@ export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) 
 
 const styles = StyleSheet.create({
   star: { position: 'absolute', borderRadius: 4, backgroundColor: Colors.NEUTRAL_10 },
-  cover: { ...StyleSheet.absoluteFill, borderRadius: 7, alignItems: 'center', justifyContent: 'center' },
+  cover: { position: 'absolute', borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
 });

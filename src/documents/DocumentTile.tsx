@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
@@ -8,6 +7,7 @@ import { AlertDot } from './AlertDot';
 import type { DocumentLookProps } from './DocumentItem';
 import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
 import { ImageThumbnail } from './ImageThumbnail';
+import { documentTileHeight, ROW_GAP, TILE_PADDING, tileThumbnailHeight } from './rowLayout';
 
 interface DocumentTileProps extends DocumentLookProps {
   widthItem: number;
@@ -16,15 +16,6 @@ interface DocumentTileProps extends DocumentLookProps {
   isNew: boolean;
   currentDocType: DocumentFilterTypes;
 }
-
-const PADDING = 10;
-const TEXTS_HEIGHT = 44;
-
-const thumbnailHeight = (widthItem: number) => Math.round((widthItem * 72) / (isTablet() ? 218 : 160)) - 2;
-
-/** Lists know where a tile lies without measuring it. */
-export const documentTileHeight = (widthItem: number) =>
-  2 * PADDING + thumbnailHeight(widthItem) + 2 + 8 + TEXTS_HEIGHT;
 
 export const DocumentTile = memo(function DocumentTile({
   widthItem,
@@ -44,6 +35,7 @@ export const DocumentTile = memo(function DocumentTile({
   ...newMark
 }: DocumentTileProps) {
   const size = { width: widthItem + 16, height: documentTileHeight(widthItem) };
+  const picture = { width: size.width - 2 * TILE_PADDING, height: tileThumbnailHeight(widthItem) };
   return (
     <View style={[styles.tile, size, isFirstColumn && styles.firstColumn, isSelected && styles.selected]}>
       <TouchableOpacity
@@ -54,14 +46,8 @@ export const DocumentTile = memo(function DocumentTile({
         onLongPress={onLongPress}
         style={styles.main}
       >
-        <View style={styles.thumbnail}>
-          <ImageThumbnail
-            widthImage={size.width - 2 * PADDING - 2}
-            heightImage={thumbnailHeight(widthItem)}
-            thumbnailUrl={thumbnail}
-          />
-          {isSelected && <SelectedCover color={Colors.NEUTRAL_90_OPACITY(0.7)} />}
-        </View>
+        <ImageThumbnail widthImage={picture.width} heightImage={picture.height} thumbnailUrl={thumbnail} />
+        {isSelected && <SelectedCover color={Colors.NEUTRAL_90_OPACITY(0.7)} style={picture} />}
         {isStarred && <StarBadge style={styles.star} />}
         <View style={styles.texts}>
           <Text numberOfLines={1}>{name}</Text>
@@ -78,13 +64,12 @@ export const DocumentTile = memo(function DocumentTile({
 });
 
 const styles = StyleSheet.create({
-  tile: { marginRight: 16, padding: PADDING },
+  tile: { marginRight: 16, marginBottom: ROW_GAP, padding: TILE_PADDING },
   firstColumn: { marginLeft: 16 },
   selected: { backgroundColor: Colors.SECONDARY_20, borderRadius: 8 },
   main: { flex: 1 },
-  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20, backgroundColor: Colors.NEUTRAL_10 },
   star: { top: 4, right: 4 },
   texts: { marginTop: 8, paddingRight: 24 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 4 },
-  menu: { position: 'absolute', right: PADDING, bottom: PADDING + 10, width: 16, alignItems: 'center' },
+  menu: { position: 'absolute', right: TILE_PADDING, bottom: TILE_PADDING + 10, width: 16, alignItems: 'center' },
 });

@@ -6,15 +6,21 @@ import { Colors } from '@/ui/theme/colors';
 import { getThumbnail } from './documentAddresses';
 
 interface ImageThumbnailProps {
+  /** The frame included. */
   widthImage: number;
   heightImage: number;
   thumbnailUrl?: string | null;
 }
 
 /** Above this width the placeholder is drawn at the size for tiles. */
-const SMALL = 44;
-/** Inside a frame with corners of 8. */
-const RADIUS = 7;
+const SMALL = 46;
+
+const frame = {
+  borderRadius: 8,
+  borderWidth: 1,
+  borderColor: Colors.NEUTRAL_20,
+  backgroundColor: Colors.NEUTRAL_10,
+} as const;
 
 /** The first page of a document, or a blank sheet where there is none. */
 export const ImageThumbnail = memo(function ImageThumbnail({
@@ -27,27 +33,20 @@ export const ImageThumbnail = memo(function ImageThumbnail({
     return (
       <Picture
         source={getThumbnail(thumbnailUrl)}
-        width={width}
-        height={height}
-        borderRadius={RADIUS}
         onError={() => setFailedUrl(thumbnailUrl)}
+        style={{ ...frame, width, height }}
       />
     );
   }
   return (
-    <View style={[styles.placeholder, { width, height }]}>
+    <View style={[frame, styles.placeholder, { width, height }]}>
       <Image source={ImageAssets.DOCUMENT_THUMBNAIL} style={width > SMALL ? styles.largeSheet : styles.smallSheet} />
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  placeholder: {
-    borderRadius: RADIUS,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: Colors.SECONDARY_20,
-  },
+  placeholder: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.SECONDARY_20 },
   largeSheet: { width: 28, height: 38 },
   smallSheet: { width: 18, height: 24 },
 });

@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useCallback, useContext } from 'react';
 import { useStore } from 'react-redux';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocListType, DocumentFilterTypes, RoleOrgFilter } from '@/state/document/documentEnums';
@@ -7,47 +7,46 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { GlobalContext } from '@/ui/globalContext';
-import { useStableCallback } from '@/ui/useStableCallback';
 import { useEndSelection } from './useEndSelection';
 
 const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER;
 
+/** Read at the press: hundreds of rows needn't follow the user's roles. */
+function maySelect(state: RootState, tab: DocumentFilterTypes) {
+  if (tab === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
+  if (tab === DocumentFilterTypes.Team) return !isMember(getTeamSelected(state)?.roleOfUser);
+  return tab !== DocumentFilterTypes.Starred;
+}
+
 /** The three roads of a document in a list: open it, select it, or start selecting. */
 export function useDocumentItem(document: DocumentData) {
-  const { isMultipleMode, setIsMultipleMode, selectedList, setSelectedList, docListType, currentDocType, ...context } =
-    useContext(GlobalContext);
+  const {
+    isMultipleMode,
+    setIsMultipleMode,
+    selectedList,
+    setSelectedList,
+    resetAnimationData,
+    docListType,
+    currentDocType,
+  } = useContext(GlobalContext);
   const store = useStore<RootState>();
   const endSelection = useEndSelection();
-  const isSelected = selectedList.some(({ _id }) => _id === document._id);
+  const isSelected = isMultipleMode && selectedList.some(({ _id }) => _id === document._id);
 
-  const press = useStableCallback(() => {
+  const press = useCallback(() => {
     if (!isMultipleMode) NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: document._id });
     else if (!isSelected) setSelectedList([...selectedList, document]);
     else if (selectedList.length === 1) endSelection();
     else setSelectedList(selectedList.filter(({ _id }) => _id !== document._id));
-  });
+  }, [document, isMultipleMode, isSelected, selectedList, setSelectedList, endSelection]);
 
-  const maySelect = () => {
-    const state = store.getState();
-    if (currentDocType === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
-    if (currentDocType === DocumentFilterTypes.Team) return !isMember(getTeamSelected(state)?.roleOfUser);
-    return currentDocType !== DocumentFilterTypes.Starred;
-  };
-
-  const longPress = useStableCallback(() => {
-    if (isMultipleMode || !maySelect()) return;
+  const longPress = useCallback(() => {
+    if (isMultipleMode || !maySelect(store.getState(), currentDocType)) return;
     // The bar that ends selecting stands in the header: it must be in view.
-    context.resetAnimationData();
+    resetAnimationData();
     setIsMultipleMode(true);
     setSelectedList([document]);
-  });
+  }, [document, isMultipleMode, currentDocType, store, resetAnimationData, setIsMultipleMode, setSelectedList]);
 
-  return {
-    press,
-    longPress,
-    isSelected: isMultipleMode && isSelected,
-    isMultipleMode,
-    isGrid: docListType === DocListType.Grid,
-    currentDocType,
-  };
+  return { press, longPress, isSelected, isMultipleMode, isGrid: docListType === DocListType.Grid, currentDocType };
 }

@@ -4,18 +4,13 @@ import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { DocListType } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { GlobalContext } from '@/ui/globalContext';
-import { DOCUMENT_ENTRY_HEIGHT } from './DocumentEntry';
 import { DocumentItem } from './DocumentItem';
-import { documentTileHeight } from './DocumentTile';
+import { DOCUMENT_ENTRY_HEIGHT, documentTileHeight, ROW_GAP } from './rowLayout';
 import { SkeletonDocItem } from './SkeletonDocItem';
 import { useDocumentColumns } from './useDocumentColumns';
 
-/** Space between items. */
-const GAP = 8;
-
 const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
 const readId = ({ _id }: DocumentData) => _id;
-const Gap = () => <View style={styles.gap} />;
 
 interface DocumentRowsOptions {
   /** Where the first row starts. */
@@ -29,7 +24,7 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
   const { docListType } = useContext(GlobalContext);
   const isGrid = docListType === DocListType.Grid;
   const { numColumns, widthItem } = useDocumentColumns(isGrid);
-  const rowHeight = GAP + (isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT);
+  const rowHeight = ROW_GAP + (isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT);
 
   const renderItem = useCallback(
     ({ item, index }: ListRenderItemInfo<DocumentData>) =>
@@ -45,7 +40,7 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
 
   // Known places spare the list from measuring every row that flies by.
   const getItemLayout = useCallback(
-    (_: unknown, index: number) => ({ length: rowHeight - GAP, offset: top + rowHeight * index, index }),
+    (_: unknown, index: number) => ({ length: rowHeight, offset: top + rowHeight * index, index }),
     [rowHeight, top],
   );
 
@@ -54,7 +49,6 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
     getItemLayout,
     numColumns,
     keyExtractor: readId,
-    ItemSeparatorComponent: Gap,
     showsVerticalScrollIndicator: false,
     scrollEventThrottle: 16,
     initialNumToRender: 10,
@@ -66,6 +60,5 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
 }
 
 const styles = StyleSheet.create({
-  gap: { height: GAP },
-  placeholder: { paddingHorizontal: 24 },
+  placeholder: { paddingHorizontal: 24, marginBottom: ROW_GAP },
 });

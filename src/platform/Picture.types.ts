@@ -1,10 +1,18 @@
 import type { ImageSourcePropType } from 'react-native';
 
-export interface PictureProps {
-  /** A packaged picture, or the address of a remote one. */
-  source: ImageSourcePropType | string;
+/** Plain values only: they go to the browser as they are. */
+interface PictureStyle {
   width: number;
   height: number;
   borderRadius?: number;
+  borderWidth?: number;
+  borderColor?: string;
+  backgroundColor?: string;
+}
+
+export interface PictureProps {
+  /** A packaged picture, or the address of a remote one. */
+  source: ImageSourcePropType | string;
+  style: PictureStyle;
   onError?: () => void;
 }

@@ -4,8 +4,17 @@ import type { PictureProps } from './Picture.types';
 const addressOf = (source: PictureProps['source']) =>
   typeof source === 'string' ? source : Asset.fromModule(source as number).uri;
 
+const fill = {
+  display: 'block',
+  boxSizing: 'border-box',
+  borderStyle: 'solid',
+  borderWidth: 0,
+  objectFit: 'cover',
+  objectPosition: 'top',
+} as const;
+
 /** Long lists draw hundreds of these: the browser's own element needs neither measuring nor a loader of ours. */
-export const Picture = ({ source, onError, ...size }: PictureProps) => (
+export const Picture = ({ source, style, onError }: PictureProps) => (
   <img
     src={addressOf(source)}
     alt=""
@@ -13,6 +22,6 @@ export const Picture = ({ source, onError, ...size }: PictureProps) => (
     loading="lazy"
     draggable={false}
     onError={onError}
-    style={{ ...size, objectFit: 'cover', display: 'block' }}
+    style={{ ...fill, ...style }}
   />
 );

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import type { RefreshControlProps } from './RefreshControl.types';
 
@@ -16,6 +16,24 @@ interface Pull {
 }
 
 const placeOf = (event: MouseEvent | TouchEvent) => ('touches' in event ? event.touches[0] : event);
+
+interface IndicatorProps {
+  distance: Animated.Value;
+  top: number;
+  color: string;
+  isHidden: boolean;
+}
+
+/** Apart, because the control is drawn anew with every row that a list adds. */
+const Indicator = memo(function Indicator({ distance, top, color, isHidden }: IndicatorProps) {
+  const opacity = distance.interpolate({ inputRange: [0, TRIGGER], outputRange: [0, 1], extrapolate: 'clamp' });
+  const translateY = Animated.subtract(distance, SIZE);
+  return (
+    <Animated.View aria-hidden={isHidden} style={[styles.indicator, { top, opacity, transform: [{ translateY }] }]}>
+      <ActivityIndicator size={20} color={color} accessibilityLabel="Refreshing" />
+    </Animated.View>
+  );
+});
 
 /** A browser has no such control of its own: dragging a list down at its top pulls an indicator into view. */
 export function RefreshControl({
@@ -99,17 +117,10 @@ export function RefreshControl({
     };
   }, [distance]);
 
-  const opacity = distance.interpolate({ inputRange: [0, TRIGGER], outputRange: [0, 1], extrapolate: 'clamp' });
-  const translateY = Animated.subtract(distance, SIZE);
   return (
     <View ref={frame} style={[style, styles.frame]}>
       {children}
-      <Animated.View
-        aria-hidden={!refreshing}
-        style={[styles.indicator, { top: progressViewOffset, opacity, transform: [{ translateY }] }]}
-      >
-        <ActivityIndicator size={20} color={color} accessibilityLabel="Refreshing" />
-      </Animated.View>
+      <Indicator distance={distance} top={progressViewOffset} color={color} isHidden={!refreshing} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { memo, type RefObject, useCallback, useContext, useMemo, useState } from 'react';
+import { memo, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import {
   Animated,
   Easing,
@@ -13,7 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isBrowser, isIOS } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
-import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
 import { getFolderState } from '@/state/folder/folderSelectors';
 import type { DocumentData } from '@/state/records';
@@ -31,6 +31,7 @@ import { DocumentListHeader } from './DocumentListHeader';
 import { DocumentListSkeleton } from './DocumentListSkeleton';
 import { DocumentTeam } from './DocumentTeam';
 import { EmptyDocumentList } from './EmptyDocumentList';
+import { FailedDocumentList } from './FailedDocumentList';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from './homeLayout';
 
 /** The header lies over the list, which leaves room for it. */
@@ -41,15 +42,28 @@ function useHeaderOffset() {
 
 /** Hands the scroll to the header, which stays where it is while documents are being selected. */
 function useHeaderScroll(isRefreshing: boolean) {
-  const { currentOffset, handleScroll, isMultipleMode } = useContext(GlobalContext);
+  const { currentOffset, scrollY, handleScroll, isMultipleMode } = useContext(GlobalContext);
+  const isHeaderAway = useRef(false);
+
+  useEffect(() => {
+    const header = scrollY.current;
+    const listener = header.addListener(({ value }) => {
+      isHeaderAway.current = value >= HEADER_HEIGHT;
+    });
+    return () => header.removeListener(listener);
+  }, [scrollY]);
+
   const { onScrollBegin, onScrollEnd } = useContext(TavixHeaderContext);
   const endDrag = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
     if (!isMultipleMode && !isRefreshing) onScrollEnd(event);
   };
   return {
     scroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
-      currentOffset.current = event.nativeEvent.contentOffset.y;
-      if (!isMultipleMode) handleScroll(event);
+      const offset = event.nativeEvent.contentOffset.y;
+      currentOffset.current = offset;
+      // Far down nothing changes in the header any more: redrawing it would hold up the rows.
+      const isSettled = isHeaderAway.current && offset >= HEADER_HEIGHT;
+      if (!isMultipleMode && !isSettled) handleScroll(event);
       if (isBrowser) {
         // A browser doesn't tell where a drag ends: the last event of a movement is the end.
         onScrollBegin();
@@ -138,7 +152,13 @@ export const DocumentList = memo(function DocumentList() {
       ref={refList as RefObject<FlatList<DocumentData> | null>}
       data={getDocumentsData}
       ListHeaderComponent={head}
-      ListEmptyComponent={hasLoaded ? <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} /> : null}
+      ListEmptyComponent={
+        hasLoaded ? (
+          <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} />
+        ) : (
+          <FailedDocumentList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
+        )
+      }
       ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
       refreshControl={
         <RefreshControl

@@ -5,7 +5,7 @@ import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { DocService } from '@/state/document/documentEnums';
+import { DocService, DocumentLinkPermission } from '@/state/document/documentEnums';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { updateFolderDocsStar } from '@/state/folder/folderSlice';
@@ -17,7 +17,9 @@ import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { getShareLink } from '../documentAddresses';
+import { DocumentHelperService } from '../documentHelperService';
 import { DocumentPermission } from '../documentPermissions';
+import { checkCanRequestUpdatePermission } from '../documentRoles';
 import { useDocumentPermissions } from '../useDocumentPermissions';
 import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
 
@@ -48,6 +50,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
   const { hasPermission } = useDocumentPermissions({ document });
   const removeDocument = useRemoveDocument();
+  const mustAskToShare = checkCanRequestUpdatePermission(document.roleOfDocument, DocumentLinkPermission.Share);
   const isStarred = !!document.listUserStar?.includes(userId);
 
   const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {
@@ -87,7 +90,21 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       disable: !hasPermission(DocumentPermission.RENAME) || document.service === DocService.GOOGLE,
       onPress: () => closeAnd(() => openRename(document), RENAME_DELAY),
     },
-    { id: 'copyLink', title: 'Copy link', icon: 'basic-link', line: true, onPress: pressCopyLink },
+    { id: 'copyLink', title: 'Copy link', icon: 'basic-link', line: !mustAskToShare, onPress: pressCopyLink },
+    {
+      id: 'share',
+      title: 'Share',
+      icon: 'share-icon',
+      line: true,
+      disable: !mustAskToShare,
+      onPress: () =>
+        closeAnd(() =>
+          DocumentHelperService.requestAccessPermission({
+            documentId: document._id,
+            permission: DocumentLinkPermission.Share,
+          }),
+        ),
+    },
     {
       id: 'star',
       title: isStarred ? 'Unstar' : 'Star',

@@ -33,9 +33,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
         onPress={() => NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: data._id })}
         style={styles.main}
       >
-        <View style={styles.thumbnail}>
-          <ImageThumbnail widthImage={44} heightImage={44} thumbnailUrl={data.thumbnail} />
-        </View>
+        <ImageThumbnail widthImage={46} heightImage={46} thumbnailUrl={data.thumbnail} />
         <View style={styles.texts}>
           <View style={styles.name}>
             <Icon
@@ -68,7 +66,6 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
 const styles = StyleSheet.create({
   item: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 8 },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center' },
-  thumbnail: { borderRadius: 8, borderWidth: 1, borderColor: Colors.NEUTRAL_20, backgroundColor: Colors.NEUTRAL_10 },
   texts: { flex: 1, marginLeft: 12, paddingRight: 12 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   shrinking: { flexShrink: 1 },

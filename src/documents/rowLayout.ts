@@ -1,0 +1,15 @@
+import { isTablet } from '@/platform/platformFacts';
+
+// Sizes that are known beforehand: lists needn't measure the rows that fly by.
+
+/** Below every row. */
+export const ROW_GAP = 8;
+
+export const DOCUMENT_ENTRY_HEIGHT = 63;
+
+export const TILE_PADDING = 10;
+const TILE_TEXTS = 52;
+
+export const tileThumbnailHeight = (widthItem: number) => Math.round((widthItem * 72) / (isTablet() ? 218 : 160));
+
+export const documentTileHeight = (widthItem: number) => 2 * TILE_PADDING + tileThumbnailHeight(widthItem) + TILE_TEXTS;

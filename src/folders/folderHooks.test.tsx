@@ -1,0 +1,73 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { Provider } from 'react-redux';
+import { CreateFolderService } from '@/services/dialogs/createFolderService';
+import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { createAppStore } from '@/state/createAppStore';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import {
+  createFolder,
+  getDocumentsInFolder,
+  resetFolderState,
+  setLoadingDocsFolder,
+  updateFolderInfo,
+} from '@/state/folder/folderSlice';
+import { GlobalContext } from '@/ui/globalContext';
+import { useCreateFolder } from './useCreateFolder';
+import { useFolderDocuments } from './useFolderDocuments';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+  useNavigation: () => ({ addListener: () => () => {} }),
+}));
+
+const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
+
+function start(tab: DocumentFilterTypes = DocumentFilterTypes.MyDocument) {
+  const sent: unknown[] = [];
+  const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
+    if (createFolder.match(action) || getDocumentsInFolder.match(action)) sent.push(action.payload);
+    return next(action);
+  };
+  const { store } = createAppStore(function* idle() {}, [record]);
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <GlobalContext.Consumer>
+      {(value) => (
+        <GlobalContext value={{ ...value, currentDocType: tab }}>
+          <Provider store={store}>{children}</Provider>
+        </GlobalContext>
+      )}
+    </GlobalContext.Consumer>
+  );
+  return { store, wrapper, sent };
+}
+
+it.each([
+  ['Zurava', DocumentFilterTypes.Zurava, { orgId: 'o', isNotify: true }],
+  ["user's own space in the Zurava", DocumentFilterTypes.MyDocument, { orgId: 'o' }],
+  ['team', DocumentFilterTypes.Team, { teamId: 't' }],
+])('a new folder belongs to the %s', async (_place, tab, place) => {
+  const { store, wrapper, sent } = start(tab);
+  store.dispatch(setOrgSelect({ org: harbor }));
+  store.dispatch(setTeamSelected({ _id: 't', name: 'Design' }));
+  const { result } = await renderHook(useCreateFolder, { wrapper });
+  await act(() => CreateFolderService.open());
+  await act(() => result.current.changeName('Plans'));
+  await act(() => result.current.setIsNotify(true));
+  await act(() => result.current.save());
+  expect(sent).toEqual([{ name: 'Plans', color: expect.any(String), ...place }]);
+  expect(result.current.isVisible).toBe(false);
+});
+
+it('an open folder stays open and loads again when every list has been emptied', async () => {
+  const { store, wrapper, sent } = start();
+  store.dispatch(updateFolderInfo({ _id: 'f', name: 'Plans' }));
+  await renderHook(() => useFolderDocuments('f'), { wrapper });
+  await act(() => store.dispatch(setLoadingDocsFolder(false)));
+  expect(sent).toHaveLength(1);
+  await act(() => store.dispatch(resetFolderState()));
+  expect(sent).toHaveLength(2);
+  expect(sent[1]).toEqual(expect.objectContaining({ input: expect.objectContaining({ folderId: 'f' }) }));
+  expect(store.getState().folder.folderSelected).toEqual({ _id: 'f', name: 'Plans' });
+});

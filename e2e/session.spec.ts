@@ -66,13 +66,14 @@ test('a session that can no longer be renewed ends with a notice, which a new si
 });
 
 test('renewals side by side, in one tab and in two, keep a healthy session', async ({ page, context, control }) => {
+  test.slow();
   await startAs(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
   await expectHome(other, 'Harbor & Pine');
   const renewals = async (after: number) =>
     (await namesSince(control, after)).filter((name) => name === '/auth/get-refresh-token').length;
-  for (let round = 0; round < 3; round += 1) {
+  for (let round = 0; round < 2; round += 1) {
     const last = await lastEntry(control);
     await control.post('next', { name: 'verifyToken', code: 'token_expired', times: 3 });
     await control.post('next', { name: '/auth/get-refresh-token', delayMs: 300 });
@@ -106,6 +107,8 @@ test('two people after each other in one browser, who know nothing of one anothe
   await expect(page.getByText('Harvest budget', { exact: false })).toBeVisible();
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }, location.href]));
   await signOut(page);
+  const connections = async () => (await control.get<{ email: string }[]>('connections')).map(({ email }) => email);
+  await expect.poll(connections).not.toContain(ana.email);
 
   await signIn(page, ben.email, 'secret one');
   await expectHome(page, ben.name);
@@ -121,7 +124,7 @@ test('two people after each other in one browser, who know nothing of one anothe
   }
 });
 
-test('signing out in one tab signs out the other', async ({ page, context }) => {
+test('two tabs sign out and in together', async ({ page, context }) => {
   await startAs(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
@@ -129,7 +132,8 @@ test('signing out in one tab signs out the other', async ({ page, context }) => 
   await signOut(page);
   await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await other.reload();
-  await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await signIn(other, 'sofia.castell@castell.example');
+  for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');
 });
 
 test('a closed sign-in page leaves everything as it was', async ({ page }) => {

@@ -12,6 +12,8 @@ export type Tokens = { accessToken: string; refreshToken: string; idToken: strin
 
 const secret = () => randomBytes(24).toString('base64url');
 
+const spentGrace = 10_000;
+
 /** Who is signed in: at the provider's pages (by cookie) and in the app (by tokens). */
 export class Sessions {
   private readonly sessions = new Map<string, Session>();
@@ -101,12 +103,15 @@ export class Sessions {
     return token;
   }
 
-  /** A refresh token renews once; connections opened with it just before may finish with it. */
+  /**
+   * A refresh token renews once. It may do so again for a moment, since a page can be left before the answer comes;
+   * connections opened with it just before may finish with it.
+   */
   renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
     const known = this.refreshTokens.get(refreshToken);
     const session = this.sessions.get(known?.sessionId ?? '');
-    if (!known || !session || known.spentAt !== null) return refuse('token_expired');
-    known.spentAt = Date.now();
+    if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - spentGrace) return refuse('token_expired');
+    known.spentAt ??= Date.now();
     return {
       session,
       tokens: { accessToken: this.newAccessToken(session), refreshToken: this.newRefreshToken(session) },

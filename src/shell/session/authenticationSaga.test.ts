@@ -5,8 +5,10 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { api } from '@/services/restClient';
 import { TavixAuthService } from '@/services/session/tavixAuthService';
+import { socket } from '@/services/socketClient';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import * as authentication from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { FakeService, refusal, settle, startFeature, user } from '../../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
@@ -35,6 +37,7 @@ beforeEach(() => {
   service = new FakeService();
   notice = jest.spyOn(ModalSessionExpireService, 'show').mockResolvedValue();
   jest.spyOn(pushTopic, 'unsubscribe').mockResolvedValue();
+  jest.spyOn(socket, 'startConnectionWithQuery').mockImplementation();
   jest.spyOn(TavixAuthService, 'signOut').mockResolvedValue();
 });
 
@@ -103,6 +106,7 @@ it('renews a session once for two that ask at the same time', async () => {
 
 it("takes up another tab's renewal in place of being refused", async () => {
   const [first, second] = [await startSignedIn(), await startSignedIn()];
+  second.dispatch(saveNow());
   service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
   renewal(renewed);
   first.dispatch(authentication.getRefreshToken());

@@ -12,6 +12,7 @@ import {
   onSavedSessionChange,
   readSavedSession,
   type SavedSession,
+  saveNow,
 } from '@/state/authentication/savedSession';
 import type { RootState } from '@/state/rootReducer';
 import { safely } from '@/state/rootWorker';
@@ -35,7 +36,10 @@ export function* followSavedSession() {
   const saved = yield* typedCall(readSavedSession);
   const verdict = compareSessions(yield* typedSelect(getSession), saved);
   if (verdict === 'saved') yield* takeUp(saved);
-  if (verdict === 'own') yield put(reassertSession());
+  if (verdict === 'own') {
+    yield put(reassertSession());
+    yield put(saveNow());
+  }
   return verdict === 'saved';
 }
 

@@ -7,6 +7,7 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { unsubscribeFirebaseMessage } from '@/services/session/authenticationApi';
 import { TavixAuthService } from '@/services/session/tavixAuthService';
+import { socket } from '@/services/socketClient';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -64,6 +65,8 @@ async function emptyCache() {
 export function* signOutSaga() {
   yield put(saveNow());
   emptyCache().catch(RNSentry.captureException);
+  // The open connection still speaks in the person's name.
+  socket.startConnectionWithQuery();
   LocalStorageService.removeAllKeyWhenSignOut();
   RNSentry.setUser(null);
   yield* typedCall(() => TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_OUT));

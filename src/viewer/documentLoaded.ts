@@ -2,9 +2,10 @@ import { afterInteractions } from '@/platform/afterInteractions';
 import { getState } from '@/services/storeAccess';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
-import { importFirstAnnotations } from './annotationImport';
+import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { listenToCollaborators, listenToMerges } from './collaboration';
 import { openCommentInCommentList } from './commentThreads';
+import { takeEarlyChanges } from './documentRoom';
 import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { trackingEventLoaded } from './viewerTracking';
@@ -36,9 +37,11 @@ export function onDocumentLoaded(session: ViewerSession) {
   const { _id: documentId = '', service } = openedDocument();
   // Without a count only the notice of merged files is missing.
   countPages(session, documentId).catch(() => {});
-  afterInteractions(() => {
+  afterInteractions(async () => {
     restoreRedactionMode(session);
-    void importFirstAnnotations(session);
+    await importFirstAnnotations(session);
+    const early = takeEarlyChanges(documentId);
+    if (early.length > 0) await importAnnotationItems(session, early);
   });
   listenToCollaborators(session, documentId);
   if (service !== 'device_upload_failed') void trackingEventLoaded(session.viewer.current, session.params);

@@ -5,7 +5,6 @@ import { afterInteractions } from '@/platform/afterInteractions';
 import { addBackHandler } from '@/platform/backKey';
 import { isAndroid, isIOS } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setIsOpenViewer } from '@/state/document/documentSlice';
@@ -17,7 +16,8 @@ import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { listenToAccessChanges } from './accessChanges';
 import { catchUpAfterOutage, reloadAnnotationsSilently } from './annotationImport';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
-import { signedInUser, type ViewerSession } from './ViewerSession';
+import { joinRoom } from './documentRoom';
+import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
 const FRESH_FOR_MS = 60_000;
@@ -27,15 +27,11 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
   const dispatch = useAppDispatch();
   useEffect(() => {
     if (!documentId) return;
-    const join = () => {
-      const { _id = '', name, avatarRemoteId } = signedInUser();
-      socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user: { _id, name, avatarRemoteId } });
-    };
-    join();
-    return socket.onConnect(() => {
-      join();
+    void joinRoom(documentId);
+    return socket.onConnect(async () => {
       dispatch(reconnectAllSockets());
-      void catchUpAfterOutage(session, documentId);
+      await joinRoom(documentId);
+      await catchUpAfterOutage(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }

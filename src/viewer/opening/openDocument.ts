@@ -20,12 +20,15 @@ import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
 import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
+import { joinRoom, keepEarlyChanges } from '../documentRoom';
 import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 
 const LARGEST_MB = 200;
+/** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
+const ROOM_WAIT_MS = 300;
 /** Lets what brought the file here, such as a closing sheet, come to rest. */
 const SHARED_FILE_DELAY_MS = 1000;
 
@@ -72,7 +75,8 @@ export class DocumentOpening {
   }
 
   private async openStored(documentId: string) {
-    const document = await this.loadDetail(documentId);
+    keepEarlyChanges();
+    const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, ROOM_WAIT_MS)]);
     const annotations = await this.loadAnnotations(document._id);
     this.downloadStartedAt = Date.now();
     const available = this.makeAvailable(document);

@@ -1,0 +1,45 @@
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
+import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import { signedInUser } from './ViewerSession';
+
+/**
+ * In the document's room one hears what the others do. Ends once the service has let us in, which one that confirms
+ * nothing will have done by the end of `longestWait`.
+ */
+export const joinRoom = (documentId: string, longestWait = 3000) =>
+  new Promise<void>((resolve) => {
+    const { _id = '', name, avatarRemoteId } = signedInUser();
+    const user = { _id, name, avatarRemoteId };
+    socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user }, resolve);
+    setTimeout(resolve, socket.connected() ? longestWait : 0);
+  });
+
+interface IncomingChange extends AnnotationItem {
+  documentId?: string;
+}
+
+const early = { owner: 'opening', key: SocketEvent.ANNOTATION_CHANGED };
+let earlyChanges: IncomingChange[] = [];
+
+/**
+ * Between the fetching of the stored annotations and the moment at which the viewer has drawn them, others go on: their
+ * changes are kept for it.
+ */
+export function keepEarlyChanges() {
+  stopKeeping();
+  dispatch(addSocketsOn([{ ...early, callBack: (change: IncomingChange) => earlyChanges.push(change) }]));
+}
+
+function stopKeeping() {
+  dispatch(removeSockets([early]));
+  earlyChanges = [];
+}
+
+export function takeEarlyChanges(documentId: string): AnnotationItem[] {
+  const changes = earlyChanges.filter((change) => change.documentId === documentId);
+  stopKeeping();
+  return changes;
+}

@@ -31,7 +31,7 @@ import {
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { writeFile } from './saving';
+import { writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 import { drawFirstPage } from './thumbnail';
 
@@ -154,7 +154,7 @@ export class Engine {
 
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();
-      const write = () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      const write = () => writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open));
       return this.annotations.whileWritten(marks, replaced, write);
     },
 

@@ -1,4 +1,5 @@
 import { EngineFailure } from '../protocol';
+import { compactFile } from './compactFile';
 import { heap, type Pdfium, withMemory } from './pdfium';
 
 /**
@@ -23,6 +24,13 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
   } finally {
     removeFunction(writeBlock);
   }
+}
+
+/** Without anything that was taken out since the file was opened. */
+export function writeCleanFile(pdfium: Pdfium, document: number): ArrayBuffer {
+  const clean = compactFile(new Uint8Array(writeFile(pdfium, document)));
+  if (!clean) throw new EngineFailure('other', 'The file could not be written');
+  return clean.buffer;
 }
 
 function joined(pieces: Uint8Array[]): ArrayBuffer {

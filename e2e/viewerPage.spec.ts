@@ -1,0 +1,272 @@
+import { constants, inflateSync } from 'node:zlib';
+import { degrees, PDFDocument, PDFName, PDFString, StandardFonts } from '@cantoo/pdf-lib';
+import { expect } from '@playwright/test';
+import { test, type Viewer } from './viewerPage';
+
+/** Pages of 400 by 500 with a word at the same place on each. */
+async function makeFile(count = 3, change: (file: PDFDocument) => unknown = () => undefined): Promise<Uint8Array> {
+  const file = await PDFDocument.create();
+  const font = await file.embedFont(StandardFonts.Helvetica);
+  for (let number = 1; number <= count; number++) {
+    const page = file.addPage([400, 500]);
+    page.drawText(`Some words around secret${number} and after`, { x: 60, y: 380, size: 14, font });
+  }
+  await change(file);
+  return file.save({ useObjectStreams: false });
+}
+
+const nameIn = (event: Record<string, unknown>) => /name="([^"]+)"/.exec(String(event.xfdfCommand))?.[1] ?? '';
+
+/** Everything that can be read from a file, packed or not. */
+function contentOf(file: Buffer): string {
+  const text = file.toString('latin1');
+  const streams = Array.from(text.matchAll(/>>\s*stream\r?\n/g), ({ index, 0: start }) => index + start.length);
+  const unpacked = streams.map((start) => {
+    try {
+      return inflateSync(file.subarray(start), { finishFlush: constants.Z_SYNC_FLUSH }).toString('latin1');
+    } catch {
+      // Not packed: it is in the text already.
+      return '';
+    }
+  });
+  return text + unpacked.join('');
+}
+
+const hex = (text: string) => Buffer.from(text, 'latin1').toString('hex').toUpperCase();
+
+async function frameOf(viewer: Viewer, selector: string) {
+  const box = await viewer.frame.locator(selector).first().boundingBox();
+  if (!box) throw new Error(`${selector} isn't in sight`);
+  return box;
+}
+
+test('a highlight lies on its word at every zoom, on a turned page and in another window', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90)));
+  await viewer.open(bytes);
+  await viewer.press('Highlight');
+  // Turned to the right, the text runs down the page.
+  await viewer.drag(1, [385, 190], [385, 225], 500);
+  const command = String((await viewer.event('onExportAnnotationCommand')).xfdfCommand);
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.press('Search');
+  await viewer.frame.getByRole('searchbox').fill('secret1');
+  await viewer.frame.locator('.search-hits > div').waitFor();
+
+  const expectTogether = async () => {
+    const [mark, hit] = [await frameOf(viewer, '[data-mark] path'), await frameOf(viewer, '.search-hits > div')];
+    const overlap = Math.min(mark.y + mark.height, hit.y + hit.height) - Math.max(mark.y, hit.y);
+    expect(overlap / hit.height).toBeGreaterThan(0.4);
+    expect(Math.abs(mark.x + mark.width / 2 - hit.x - hit.width / 2)).toBeLessThan(hit.width / 2);
+  };
+  await expectTogether();
+  for (const key of ['Control+=', 'Control+=', 'Control+=', 'Control+0', 'Control+-', 'Control+-']) {
+    await viewer.frame.locator('.viewport').press(key);
+    await expectTogether();
+  }
+  await viewer.page.setViewportSize({ width: 820, height: 1180 });
+  await expectTogether();
+  expect(command).toContain('trn-annot-preview');
+});
+
+test('a mark goes out once, comes back by undo and redo, and stands in the saved file once', async ({ viewer }) => {
+  await viewer.open(await makeFile());
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [60, 200], [160, 260]);
+  const added = await viewer.event('onExportAnnotationCommand');
+  expect(added).toMatchObject({ action: 'add', annotationType: 'Rectangle' });
+
+  await viewer.press('Undo');
+  expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ action: 'delete' });
+  await viewer.press('Redo');
+  expect(await viewer.event('handleDataUndoRedoCenter')).toMatchObject({ action: 'add', annotationId: nameIn(added) });
+  expect(await viewer.pendingEvents()).toEqual(['onToolChanged']);
+
+  await viewer.save();
+  const saved = await viewer.save();
+  await viewer.page.goto('about:blank');
+  await viewer.open(saved);
+  expect(await viewer.call('getAnnotationListOnPage', 1)).toEqual([{ id: nameIn(added), pageNumber: 1 }]);
+  const exported = await viewer.call('exportAnnotations', { annotList: [{ id: nameIn(added), pageNumber: 1 }] });
+  expect(exported).toContain('rect="60,');
+
+  // The same mark as a stored command changes nothing; a stored deletion takes it out of the file.
+  const stored = {
+    annotationId: nameIn(added),
+    xfdf: String(added.xfdfCommand)
+      .replace(/<add>.*<\/add>/, '<add/>')
+      .replace('<delete/>', `<delete><id>${nameIn(added)}</id></delete>`),
+    action: 'delete',
+  };
+  await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', [JSON.stringify(stored)]);
+  const cleaned = await PDFDocument.load(await viewer.save());
+  expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
+});
+
+test('who may not change a mark can neither by tool, menu nor key', async ({ viewer }) => {
+  await viewer.open(await makeFile(), {
+    roleOfDocument: 'viewer',
+    annotationManagerEditMode: 'own',
+    currentUser: 'daniel@example.com',
+  });
+  const theirs =
+    '<xfdf xmlns="http://ns.adobe.com/xfdf/"><add><square name="theirs" page="0" title="maya@example.com" rect="60,240,160,300" color="#FF0000" width="3" interior-color="#FF0000"/></add></xfdf>';
+  await viewer.call('importAnnotationCommand', [theirs], true, true, true);
+  await viewer.tap(1, [110, 230]);
+  await expect(viewer.frame.getByRole('menuitem')).toHaveText(['Note']);
+  await viewer.frame.locator('.viewport').press('Delete');
+  await viewer.press('Eraser');
+  await viewer.drag(1, [50, 230], [170, 230]);
+  expect(await viewer.pendingEvents()).toEqual(['onToolChanged']);
+  await expect(viewer.call('deleteAnnotations', [{ id: 'theirs', pageNumber: 1 }])).rejects.toThrow();
+});
+
+test('who may only read is offered to ask', async ({ viewer }) => {
+  await viewer.open(await makeFile(), { roleOfDocument: 'spectator' });
+  await viewer.press('Rectangle');
+  await viewer.event('onShowModalRequestPermissionComment');
+  await viewer.press('Pages');
+  await viewer.press('Select page 1');
+  await viewer.press('Rotate');
+  await viewer.event('onShowModalRequestPermissionEdit');
+  expect(await viewer.pendingEvents()).toEqual([]);
+});
+
+test('blacked out words, their comments and links are gone from every byte', async ({ viewer }) => {
+  const bytes = await makeFile(2, (file) => {
+    const link = {
+      Type: 'Annot',
+      Subtype: 'Link',
+      Rect: [60, 370, 300, 395],
+      A: { S: 'URI', URI: PDFString.of('https://secret1.example') },
+    };
+    file.getPage(0).node.set(PDFName.of('Annots'), file.context.obj([link]));
+  });
+  await viewer.open(bytes);
+  await viewer.chooseToolbar('Tools', 'Redact');
+  await viewer.press('Redact text');
+  await viewer.drag(1, [185, 115], [215, 115]);
+  await viewer.press('Apply');
+  expect(await viewer.event('onShowConfirmApplyRedactPopUp')).toMatchObject({ redactionMode: 'applyRedactionMode' });
+  await viewer.call('applyRedaction');
+  await viewer.event('onShowConfirmApplyRedactPopUp');
+
+  const content = contentOf(await viewer.save());
+  expect(contentOf(Buffer.from(bytes))).toContain(hex('secret1'));
+  for (const trace of ['secret1', hex('secret1')]) expect(content).not.toContain(trace);
+  expect(content).toContain(hex('secret2'));
+});
+
+test('marks follow their pages, here and in the saved file', async ({ viewer }) => {
+  await viewer.open(await makeFile());
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [60, 200], [160, 260]);
+  const name = nameIn(await viewer.event('onExportAnnotationCommand'));
+  const step = (type: string, option: object) =>
+    viewer.call('importManipulationSteps', JSON.stringify({ type, roomId: 'r', option }));
+  await step('INSERT_BLANK_PAGE', { insertPages: [1] });
+  await step('MOVE_PAGE', { pagesToMove: 2, insertBeforePage: 4 });
+  await step('REMOVE_PAGE', { pagesRemove: [1, 99] });
+  await step('ROTATE_PAGE', { rotatePages: [3] });
+  expect(await viewer.call('getPageCount')).toBe(3);
+  expect(await viewer.call('getAnnotationListOnPage', 3)).toEqual([{ id: name, pageNumber: 3 }]);
+  const saved = await PDFDocument.load(await viewer.save());
+  expect(saved.getPages().map((page) => [page.node.Annots()?.size() ?? 0, page.getRotation().angle])).toEqual([
+    [0, 0],
+    [0, 0],
+    [1, 90],
+  ]);
+});
+
+test('texts and fields keep every letter', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    const field = file.getForm().createTextField('name');
+    field.addToPage(file.getPage(0), { x: 60, y: 300, width: 200, height: 24 });
+  });
+  await viewer.open(bytes);
+  await viewer.press('Text');
+  await viewer.tap(1, [80, 300]);
+  await viewer.page.keyboard.type('Tiếng Việt');
+  await viewer.tap(1, [300, 400]);
+  expect((await viewer.event('onExportAnnotationCommand')).xfdfCommand).toContain('<contents>Tiếng Việt</contents>');
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.tap(1, [100, 188]);
+  await viewer.page.keyboard.type('Nguyễn Thị Ánh');
+  await viewer.page.keyboard.press('Enter');
+  expect(await viewer.event('onFormFieldValueChanged')).toMatchObject({
+    fields: [{ fieldName: 'name', fieldValue: 'Nguyễn Thị Ánh', page: 1 }],
+  });
+  const saved = await viewer.save();
+  expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
+});
+
+test('a protected file asks for its password and stays protected', async ({ viewer }) => {
+  const file = await PDFDocument.load(await makeFile(1));
+  await file.encrypt({ userPassword: 'open', ownerPassword: 'all' });
+  const bytes = await file.save();
+  expect(await viewer.open(bytes)).toEqual({ onDocumentError: 'Password required' });
+  await viewer.page.goto('about:blank');
+  expect(await viewer.open(bytes, { password: 'wrong' })).toEqual({ onDocumentError: 'Password is incorrect' });
+  await viewer.page.goto('about:blank');
+  expect(await viewer.open(bytes, { password: 'open' })).toEqual({ onDocumentLoaded: true });
+  const saved = await viewer.save();
+  await expect(PDFDocument.load(saved)).rejects.toThrow(/encrypted/i);
+  await expect(PDFDocument.load(saved, { password: 'open' })).resolves.toBeTruthy();
+});
+
+test('what is no document says so', async ({ viewer }) => {
+  for (const bytes of [
+    Buffer.alloc(0),
+    Buffer.from('PK\u0003\u0004 an office file'),
+    Buffer.from(await makeFile(1)).subarray(0, 400),
+  ]) {
+    expect(await viewer.open(bytes)).toEqual({ onDocumentError: 'Unknown error' });
+    await viewer.page.goto('about:blank');
+  }
+});
+
+test('a file without its table of contents is repaired, and nothing in a file runs', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    file.addJavaScript('start', 'app.alert("run");');
+    const note = {
+      Type: 'Annot',
+      Subtype: 'Text',
+      Rect: [100, 200, 120, 220],
+      Contents: PDFString.of('<img src=x onerror=alert(1)>'),
+    };
+    const link = {
+      Type: 'Annot',
+      Subtype: 'Link',
+      Rect: [60, 300, 200, 340],
+      A: { S: 'URI', URI: PDFString.of('javascript:alert(2)') },
+    };
+    file.getPage(0).node.set(PDFName.of('Annots'), file.context.obj([note, link]));
+  });
+  const dialogs: string[] = [];
+  viewer.page.on('dialog', (dialog) => dialogs.push(dialog.message()));
+  const broken = Buffer.from(
+    Buffer.from(bytes).toString('latin1').replace('startxref', 'startzzzz').replace('trailer', 'tzailer'),
+    'latin1',
+  );
+  expect(await viewer.open(broken)).toEqual({ onDocumentLoaded: true });
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.tap(1, [100, 180]);
+  // The bridge opens web and mail addresses only; the page never follows one itself.
+  expect(await viewer.event('request')).toEqual({ request: 'openAddress', given: ['javascript:alert(2)'] });
+  expect(dialogs).toEqual([]);
+});
+
+test('an engine that breaks down starts again and has lost nothing', async ({ viewer }) => {
+  test.slow();
+  await viewer.open(await makeFile());
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [60, 200], [160, 260]);
+  await viewer.call('importManipulationSteps', JSON.stringify({ type: 'REMOVE_PAGE', option: { pagesRemove: [3] } }));
+  await viewer.page.workers()[0].evaluate(() => {
+    setTimeout(() => {
+      throw new Error('out of memory');
+    });
+  });
+  await viewer.event('onLogCrashEvents');
+  const saved = await PDFDocument.load(await viewer.save());
+  expect(saved.getPages().map((page) => page.node.Annots()?.size() ?? 0)).toEqual([1, 0]);
+});

@@ -1,0 +1,170 @@
+import { readFileSync } from 'node:fs';
+import { test as base, type Frame, type Page } from '@playwright/test';
+import type { PageFile, PageProperties } from '../src/viewer-bridge/document-view/messages';
+
+const origin = 'http://viewer.test';
+
+/** A page that holds the viewer as the app does, and answers what the app answers. */
+const host = `<!doctype html><meta name="viewport" content="width=device-width,initial-scale=1">
+<style>body,iframe{margin:0;border:0;width:100vw;height:100vh;display:block}</style>
+<iframe sandbox="allow-scripts" src="/viewer-page.html"></iframe>
+<script>
+const frame = document.querySelector('iframe');
+const calls = new Map();
+let lastCall = 0;
+let properties = {};
+const post = (message, transfer = []) => frame.contentWindow.postMessage(message, '*', transfer);
+window.events = [];
+window.give = (changes) => post({ type: 'properties', properties: (properties = { ...properties, ...changes }) });
+window.call = (operation, ...given) => new Promise((resolve, reject) => {
+  calls.set(++lastCall, { resolve, reject });
+  post({ type: 'call', callId: lastCall, operation, arguments: given });
+});
+window.ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
+  if (data.type === 'ready') { post({ type: 'start', road: 'android' }); resolve(); }
+  if (data.type === 'event') events.push(data.event);
+  if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId }); }
+  if (data.type !== 'result') return;
+  if (data.error === undefined) calls.get(data.callId).resolve(data.value);
+  else calls.get(data.callId).reject(new Error(data.error));
+}));
+</script>`;
+
+const tools = (...names: string[]) => names.map((name) => `AnnotationCreate${name}`);
+
+const everything: PageProperties = {
+  roleOfDocument: 'owner',
+  annotationManagerEditMode: 'all',
+  currentUser: 'maya@example.com',
+  documentService: 's3',
+  roleRedactionDocuments: '',
+  initialToolbar: 'tools',
+  annotationMenuItems: ['redact', 'delete', 'note', 'style'],
+  bottomToolbar: ['outlineListButton', 'thumbnailsButton'],
+  annotationToolbars: [
+    'PDFCore_View',
+    {
+      id: 'tools',
+      name: 'Tools',
+      icon: 'PDFCore_Annotate',
+      items: [...tools('TextHighlight', 'Rectangle', 'FreeText', 'Sticky'), 'AnnotationEraserTool', 'editMenuButton'],
+    },
+    {
+      id: 'CustomPDFCore_Redaction',
+      name: 'Redact',
+      icon: 'PDFCore_Redact',
+      items: tools('RedactionText', 'Redaction'),
+    },
+  ],
+};
+
+interface HostWindow extends Window {
+  events: Record<string, unknown>[];
+  ready: Promise<void>;
+  give(changes: PageProperties): void;
+  call(operation: string, ...given: unknown[]): Promise<unknown>;
+}
+
+/** Drives the viewer like a hand and reads what it tells the app. */
+export class Viewer {
+  constructor(readonly page: Page) {}
+
+  get frame(): Frame {
+    return this.page.frames()[1];
+  }
+
+  /** Opens a file and gives the event that ended the opening. */
+  async open(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
+    await this.page.route(`${origin}/**`, (route) => {
+      const path = new URL(route.request().url()).pathname;
+      if (path === '/') return route.fulfill({ contentType: 'text/html', body: host });
+      if (path === '/viewer-page.html') {
+        return route.fulfill({ contentType: 'text/html', body: readFileSync('build/viewer-page.html') });
+      }
+      const headers = { 'access-control-allow-origin': '*' };
+      return path === '/file' ? route.fulfill({ headers, body: Buffer.from(bytes) }) : route.fulfill({ status: 404 });
+    });
+    await this.page.goto(origin);
+    await this.page.evaluate(
+      async (given) => {
+        const app = window as unknown as HostWindow;
+        await app.ready;
+        app.give(given);
+      },
+      { ...everything, document: `${origin}/file`, ...properties },
+    );
+    return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
+  }
+
+  /** The first event of that name, waited for if need be; it is taken out of the list. */
+  async event(is: string | ((name: string) => boolean)): Promise<Record<string, unknown>> {
+    const matches = typeof is === 'string' ? (name: string) => name === is : is;
+    for (;;) {
+      const names = await this.page.evaluate(() => (window as unknown as HostWindow).events.map(Object.keys));
+      const index = names.findIndex((keys) => keys.some(matches));
+      if (index >= 0) {
+        return this.page.evaluate((at) => (window as unknown as HostWindow).events.splice(at, 1)[0], index);
+      }
+      await this.page.waitForFunction((count) => (window as unknown as HostWindow).events.length > count, names.length);
+    }
+  }
+
+  /** The names of all events since the last look. */
+  async pendingEvents(): Promise<string[]> {
+    const events = await this.page.evaluate(() => (window as unknown as HostWindow).events.splice(0).map(Object.keys));
+    return events.flatMap((keys) => keys.filter((key) => key.startsWith('on') || key.startsWith('handle')));
+  }
+
+  call(operation: string, ...given: unknown[]): Promise<unknown> {
+    return this.page.evaluate(
+      ([name, rest]) => (window as unknown as HostWindow).call(name as string, ...(rest as unknown[])),
+      [operation, given] as const,
+    );
+  }
+
+  async save(): Promise<Buffer> {
+    const text = await this.page.evaluate(async () => {
+      const { bytes } = (await (window as unknown as HostWindow).call('saveDocument')) as PageFile;
+      const reader = new FileReader();
+      reader.readAsDataURL(new Blob([bytes]));
+      await new Promise((resolve) => reader.addEventListener('load', resolve));
+      return (reader.result as string).split(',')[1];
+    });
+    return Buffer.from(text, 'base64');
+  }
+
+  press(name: string) {
+    return this.frame.getByRole('button', { name, exact: true }).first().click();
+  }
+
+  async chooseToolbar(from: string, to: string) {
+    await this.press(from);
+    await this.frame.getByRole('menuitemradio', { name: to }).click();
+  }
+
+  /** From one point of a page to another, in points from its upper left corner as it is seen. */
+  async drag(pageNumber: number, from: [number, number], to: [number, number], width = 400) {
+    const [start, end] = [await this.place(pageNumber, from, width), await this.place(pageNumber, to, width)];
+    await this.page.mouse.move(...start);
+    await this.page.mouse.down();
+    await this.page.mouse.move(...end, { steps: 5 });
+    await this.page.mouse.up();
+  }
+
+  async tap(pageNumber: number, at: [number, number], width = 400) {
+    await this.page.mouse.click(...(await this.place(pageNumber, at, width)));
+  }
+
+  private async place(pageNumber: number, [x, y]: [number, number], width: number): Promise<[number, number]> {
+    const box = await this.frame
+      .locator('.page')
+      .nth(pageNumber - 1)
+      .boundingBox();
+    if (!box) throw new Error(`Page ${pageNumber} isn't in sight`);
+    return [box.x + (x / width) * box.width, box.y + (y / width) * box.width];
+  }
+}
+
+export const test = base.extend<{ viewer: Viewer }>({
+  viewer: async ({ page }, use) => use(new Viewer(page)),
+});

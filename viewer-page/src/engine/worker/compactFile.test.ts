@@ -1,0 +1,40 @@
+import { compactFile } from './compactFile';
+
+/** A file as the engine lays it out; each object is what stands between "obj" and "endobj". */
+function file(objects: string[], root: number): Uint8Array {
+  let text = '%PDF-1.7\r\n%binary\r\n';
+  const rows = objects.map((object, index) => {
+    const row = `${String(text.length).padStart(10, '0')} 00000 n\r\n`;
+    text += `${index + 1} 0 obj\r\n${object}\r\nendobj\r\n`;
+    return row;
+  });
+  const start = text.length;
+  text += `xref\r\n0 ${objects.length + 1}\r\n0000000000 65535 f\r\n${rows.join('')}trailer\r\n<</Root ${root} 0 R /Size 9>>\r\nstartxref\r\n${start}\r\n%%EOF\r\n`;
+  return Buffer.from(text, 'latin1');
+}
+
+it('drops what nothing refers to and keeps the rest findable', () => {
+  const clean = compactFile(
+    file(
+      [
+        '<</Old(deleted words)/Next 4 0 R>>',
+        '<</Pages 3 0 R>>',
+        '<</Length 9>>stream\r\n1 0 R here\r\nendstream',
+        '(orphan)',
+      ],
+      2,
+    ),
+  );
+  const text = Buffer.from(clean ?? []).toString('latin1');
+  expect(text).not.toMatch(/deleted words|orphan/);
+  expect(text).toContain('/Size 4');
+  const offsets = Array.from(text.matchAll(/^(\d{10}) 00000 n/gm), ([, offset]) =>
+    text.slice(Number(offset), Number(offset) + 7),
+  );
+  expect(offsets).toEqual(['2 0 obj', '3 0 obj']);
+  expect(text.slice(Number(/startxref\s+(\d+)/.exec(text)?.[1])).startsWith('xref')).toBe(true);
+});
+
+it.each(['', 'no file', '%PDF-1.7\nstartxref\n99\n%%EOF'])('refuses what it does not understand: %j', (text) => {
+  expect(compactFile(Buffer.from(text))).toBeUndefined();
+});

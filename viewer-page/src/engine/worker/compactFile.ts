@@ -1,0 +1,107 @@
+/**
+ * The engine writes everything it ever held, also what nothing refers to any more: deleted pages, replaced comments, the
+ * words under a redaction. Here only what can be reached from the file's root stays.
+ */
+
+interface Entry {
+  id: number;
+  generation: string;
+  start: number;
+  end: number;
+}
+
+const latin = new TextDecoder('latin1');
+const asText = (bytes: Uint8Array, from: number, to: number) => latin.decode(bytes.subarray(from, to));
+const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
+
+function indexOf(bytes: Uint8Array, word: Uint8Array, from: number, to: number): number {
+  for (let at = bytes.indexOf(word[0], from); at >= 0 && at <= to - word.length; at = bytes.indexOf(word[0], at + 1)) {
+    let length = 1;
+    while (length < word.length && bytes[at + length] === word[length]) length++;
+    if (length === word.length) return at;
+  }
+  return -1;
+}
+
+const referencesIn = (text: string) => Array.from(text.matchAll(/(\d+)\s+\d+\s+R(?![\w])/g), ([, id]) => Number(id));
+
+/** The references stand in front of a stream's own bytes. */
+const streamStart = asBytes('>>stream');
+
+function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entry[] {
+  const entries: Entry[] = [];
+  const lines = table.split(/[\r\n]+/);
+  let next = 0;
+  for (const line of lines.slice(1)) {
+    const entry = /^(\d{10}) (\d{5}) ([nf])/.exec(line);
+    if (entry) {
+      const [, offset, generation, kind] = entry;
+      if (kind === 'n') entries.push({ id: next, generation, start: Number(offset), end: 0 });
+      next++;
+      continue;
+    }
+    const section = /^(\d+) (\d+)\s*$/.exec(line);
+    if (section) next = Number(section[1]);
+  }
+  const sorted = entries.sort((a, b) => a.start - b.start);
+  sorted.forEach((entry, index) => {
+    entry.end = sorted[index + 1]?.start ?? tableStart;
+  });
+  const isSound = sorted.every(({ id, start }) => asText(bytes, start, start + 12).startsWith(`${id} `));
+  return isSound ? sorted : [];
+}
+
+/** Nothing for a file that isn't laid out as the engine does it. */
+export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
+  const ending = asText(bytes, Math.max(0, bytes.length - 1024), bytes.length);
+  const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? Number.NaN);
+  if (!(tableStart < bytes.length)) return undefined;
+  const [table, trailer] = asText(bytes, tableStart, bytes.length).split(/trailer\s*/);
+  if (!table.startsWith('xref') || !trailer) return undefined;
+  const dictionary = trailer.slice(0, trailer.lastIndexOf('startxref')).trimEnd();
+  const entries = new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry]));
+
+  const reached = new Set<number>();
+  const waiting = referencesIn(dictionary);
+  for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
+    const entry = entries.get(id);
+    if (!entry || reached.has(id)) continue;
+    reached.add(id);
+    const stream = indexOf(bytes, streamStart, entry.start, entry.end);
+    waiting.push(...referencesIn(asText(bytes, entry.start, stream < 0 ? entry.end : stream)));
+  }
+  return reached.size > 0
+    ? write(
+        bytes,
+        [...entries.values()].filter(({ id }) => reached.has(id)),
+        dictionary,
+      )
+    : undefined;
+}
+
+function write(bytes: Uint8Array, entries: Entry[], dictionary: string): Uint8Array<ArrayBuffer> {
+  const first = entries[0].start;
+  const header = bytes.subarray(0, Math.min(first, bytes.indexOf(10, bytes.indexOf(10) + 1) + 1) || first);
+  const bodyLength = entries.reduce((length, { start, end }) => length + end - start, 0);
+  const places = new Map<number, string>();
+  let position = header.length;
+  for (const { id, generation, start, end } of entries) {
+    places.set(id, `${String(position).padStart(10, '0')} ${generation} n\r\n`);
+    position += end - start;
+  }
+  const count = Math.max(...places.keys()) + 1;
+  const free = (id: number) => `0000000000 ${id === 0 ? '65535' : '00001'} f\r\n`;
+  const rows = Array.from({ length: count }, (_, id) => places.get(id) ?? free(id)).join('');
+  const ending = asBytes(
+    `xref\r\n0 ${count}\r\n${rows}trailer\r\n${dictionary.replace(/\/Size\s+\d+/, `/Size ${count}`)}\r\nstartxref\r\n${position}\r\n%%EOF\r\n`,
+  );
+  const whole = new Uint8Array(header.length + bodyLength + ending.length);
+  whole.set(header);
+  let target = header.length;
+  for (const { start, end } of entries) {
+    whole.set(bytes.subarray(start, end), target);
+    target += end - start;
+  }
+  whole.set(ending, target);
+  return whole;
+}

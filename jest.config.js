@@ -31,6 +31,8 @@ const shared = {
 };
 
 module.exports = {
+  // A file's first test also compiles what it draws: on a busy machine that alone takes the usual five seconds.
+  testTimeout: 30_000,
   projects: [
     {
       ...shared,

@@ -19,7 +19,7 @@ test('an expired access token does with a good refresh token beside it, but not 
   expect(await codeOf(maya, verify)).toBe('token_expired');
 });
 
-test('a refresh token renews once', async () => {
+test('a refresh token renews once, and again only for a page that was left meanwhile', async () => {
   const renew = () =>
     fetch(`${running.address}/auth/get-refresh-token`, {
       method: 'POST',
@@ -27,7 +27,11 @@ test('a refresh token renews once', async () => {
     });
   const answer = await (await renew()).json();
   expect(answer).toMatchObject({ userData: { email: 'maya.lindqvist@fernhill.example' } });
+  expect((await renew()).status).toBe(200);
+  const later = Date.now() + 11_000;
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(later);
   expect((await renew()).status).toBe(401);
+  clock.mockRestore();
 });
 
 test('a wrong x-mb value is refused', async () => {

@@ -1,6 +1,6 @@
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import type { ImageSourcePropType } from 'react-native';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { Text } from '@/ui/components/Text';
+import { ListNotice } from '@/ui/components/ListNotice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 interface EmptyState {
@@ -34,24 +34,5 @@ interface EmptyDocumentListProps {
 
 export function EmptyDocumentList({ tab, hasFolders }: EmptyDocumentListProps) {
   const areFoldersStarred = tab === DocumentFilterTypes.Starred && hasFolders;
-  const { image, title, text } = areFoldersStarred ? noStarredFiles : (emptyStates[tab] ?? noFiles);
-  return (
-    <View style={styles.block}>
-      <Image source={image} resizeMode="contain" style={styles.picture} />
-      {title && (
-        <Text type="body2_medium" center>
-          {title}
-        </Text>
-      )}
-      <Text type="caption" gray center style={styles.text}>
-        {text}
-      </Text>
-    </View>
-  );
+  return <ListNotice {...(areFoldersStarred ? noStarredFiles : (emptyStates[tab] ?? noFiles))} />;
 }
-
-const styles = StyleSheet.create({
-  block: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
-  picture: { width: 180, height: 165, marginBottom: 16 },
-  text: { marginTop: 6 },
-});

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/components/Button';
-import { Text } from '@/ui/components/Text';
+import { ListNotice } from '@/ui/components/ListNotice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 /** A list that has just been chosen starts to load within this time. */
@@ -17,18 +17,10 @@ export function FailedDocumentList({ onRetry }: { onRetry: () => void }) {
 
   if (!hasFailed) return null;
   return (
-    <View style={styles.block}>
-      <Image source={ImageAssets.INTERNAL_ERROR} resizeMode="contain" style={styles.picture} />
-      <Text center gray>
-        Something went wrong. Please try again!
-      </Text>
+    <ListNotice image={ImageAssets.INTERNAL_ERROR} text="Something went wrong. Please try again!">
       <Button type="secondary" label="Try again" onPress={onRetry} style={styles.button} />
-    </View>
+    </ListNotice>
   );
 }
 
-const styles = StyleSheet.create({
-  block: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
-  picture: { width: 180, height: 165, marginBottom: 16 },
-  button: { marginTop: 24, paddingHorizontal: 24 },
-});
+const styles = StyleSheet.create({ button: { marginTop: 24, paddingHorizontal: 24 } });

@@ -1,13 +1,14 @@
 import { useMemo } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { DocListType } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
-import { LoadingIcon } from '@/ui/components/Loading';
+import { ListNotice } from '@/ui/components/ListNotice';
 import { PagedList } from '@/ui/components/PagedList';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { NextPageLoading } from '../NextPageLoading';
 import { SkeletonDocItem } from '../SkeletonDocItem';
 import { useDocumentColumns } from '../useDocumentColumns';
 import { ListFolder } from './ListFolder';
@@ -28,32 +29,6 @@ export interface ListResultProps {
   onRefresh: () => void;
   handleFetchMore: () => void;
 }
-
-interface NoticeProps {
-  image: ImageSourcePropType;
-  title?: string;
-  text: string;
-}
-
-const Notice = ({ image, title, text }: NoticeProps) => (
-  <View style={styles.notice}>
-    <Image source={image} resizeMode="contain" style={styles.picture} />
-    {title && (
-      <Text bold center>
-        {title}
-      </Text>
-    )}
-    <Text type="caption" gray center>
-      {text}
-    </Text>
-  </View>
-);
-
-const NextPageLoading = () => (
-  <View style={styles.nextPage}>
-    <LoadingIcon style={styles.nextPageIcon} />
-  </View>
-);
 
 /** What a search has found, or what can be searched for. */
 export function ListResult(props: ListResultProps) {
@@ -79,7 +54,7 @@ export function ListResult(props: ListResultProps) {
   if (loading) return <SkeletonSearch searchInFolder={searchInFolder} />;
   if (props.isEmptyValueSearch) {
     const text = searchInFolder ? 'Search by document name' : 'Search for folders or documents';
-    return <Notice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
+    return <ListNotice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
   }
   return (
     <PagedList
@@ -96,7 +71,7 @@ export function ListResult(props: ListResultProps) {
       }
       ListHeaderComponent={head}
       ListEmptyComponent={
-        <Notice
+        <ListNotice
           image={ImageAssets.SEARCH_NO_RESULT}
           title="No results found"
           text="Please try again or use another keyword"
@@ -118,8 +93,4 @@ const styles = StyleSheet.create({
   content: { paddingBottom: 24 },
   line: { paddingHorizontal: 24, paddingVertical: 8 },
   placeholder: { paddingHorizontal: 24 },
-  notice: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
-  picture: { width: 180, height: 165, marginBottom: 16 },
-  nextPage: { alignItems: 'center', marginTop: 16 },
-  nextPageIcon: { width: 24, height: 24 },
 });

@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+
+export interface Starrable {
+  listUserStar?: string[] | null;
+  currentUser: { _id?: string };
+}
+
+interface SummaryCardProps extends Starrable {
+  picture: ReactNode;
+  name: string;
+  fact: string;
+}
+
+/** Heads the sheets that act on one document or folder. */
+export function SummaryCard({ picture, name, fact, listUserStar, currentUser }: SummaryCardProps) {
+  const isStarred = !!currentUser._id && !!listUserStar?.includes(currentUser._id);
+  return (
+    <View style={styles.card}>
+      {picture}
+      <View style={styles.texts}>
+        <View style={styles.name}>
+          {isStarred && <Icon name="basic-starred" size={20} color={Colors.WARNING} />}
+          <Text type="body2_medium" numberOfLines={1} accessibilityRole="header" style={styles.shrinking}>
+            {name}
+          </Text>
+        </View>
+        <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1}>
+          {fact}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginHorizontal: 24,
+    paddingBottom: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.NEUTRAL_20,
+  },
+  texts: { flex: 1, marginLeft: 12 },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  shrinking: { flexShrink: 1 },
+});

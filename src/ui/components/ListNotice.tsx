@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { Text } from './Text';
+
+interface ListNoticeProps {
+  image: ImageSourcePropType;
+  title?: string;
+  text: string;
+  /** What can be done about it. */
+  children?: ReactNode;
+}
+
+/** In the place of a list's items: why there are none. */
+export const ListNotice = ({ image, title, text, children }: ListNoticeProps) => (
+  <View style={styles.block}>
+    <Image source={image} resizeMode="contain" style={styles.picture} />
+    {title && (
+      <Text type="body2_medium" center style={styles.title}>
+        {title}
+      </Text>
+    )}
+    <Text type="caption" gray center>
+      {text}
+    </Text>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  block: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
+  picture: { width: 180, height: 165, marginBottom: 16 },
+  title: { marginBottom: 6 },
+});

@@ -1,12 +1,16 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { isIOS } from '@/platform/platformFacts';
 import { hasTransitions } from '@/platform/screenTransitions';
 import type { RouteEntry } from './routes';
 
 const Stack = createStackNavigator();
 
+// Named, since the navigator moves nothing in a browser by default.
+const movement = isIOS ? 'slide_from_right' : 'fade_from_right';
+
 const screenOptions: StackNavigationOptions = {
   headerShown: false,
-  animation: hasTransitions ? undefined : 'none',
+  animation: hasTransitions ? movement : 'none',
 };
 
 /** A stack that starts at the first of its routes. */

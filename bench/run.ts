@@ -3,8 +3,14 @@ import { listsBench } from './lists';
 import { startBench } from './start';
 import { type Bench, withTools } from './tools';
 import { uploadBench } from './upload';
+import { viewerBench } from './viewer';
 
-const benches: Record<string, Bench> = { start: startBench, lists: listsBench, upload: uploadBench };
+const benches: Record<string, Bench> = {
+  start: startBench,
+  lists: listsBench,
+  upload: uploadBench,
+  viewer: viewerBench,
+};
 
 const wanted = process.argv.slice(2);
 for (const [name, bench] of Object.entries(benches)) {

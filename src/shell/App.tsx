@@ -17,6 +17,7 @@ import { AppNavigator } from './AppNavigator';
 import { persistor, store } from './appStore';
 import { DevelopmentPage } from './developmentPages';
 import { dialogs } from './dialogs';
+import { useSplashScreen } from './gates/useSplashScreen';
 import { GlobalProvider } from './global/GlobalProvider';
 import { Mounted } from './Mounted';
 import { startUp } from './startUp';
@@ -24,12 +25,15 @@ import { ViewerEngine } from './ViewerEngine';
 
 startUp();
 
-const Development = () => (
-  <NavigationContainer>
-    <Suspense>{DevelopmentPage && <DevelopmentPage />}</Suspense>
-    <LayerHost />
-  </NavigationContainer>
-);
+function Development() {
+  useSplashScreen();
+  return (
+    <NavigationContainer>
+      <Suspense>{DevelopmentPage && <DevelopmentPage />}</Suspense>
+      <LayerHost />
+    </NavigationContainer>
+  );
+}
 
 function Root() {
   const [areFontsLoaded, fontError] = useFonts(fontFiles);

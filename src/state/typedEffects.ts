@@ -4,7 +4,7 @@ import type { RootState } from './rootReducer';
 // Effects lose the type of what they yield. Delegated to with `yield*`, these keep it.
 
 // biome-ignore lint/suspicious/noExplicitAny: each effect of a worker is answered with another type
-type Steps<Result> = Generator<Effect, Result, any>;
+export type Steps<Result> = Generator<Effect, Result, any>;
 
 export function* typedCall<Args extends unknown[], Result>(
   step: (...args: Args) => Promise<Result> | Result,

@@ -1,4 +1,4 @@
-import type { PayloadAction, PayloadActionCreator, UnknownAction } from '@reduxjs/toolkit';
+import type { PayloadAction, PayloadActionCreator } from '@reduxjs/toolkit';
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
@@ -16,7 +16,7 @@ import {
   signOut,
   updateUserHasJoinedOrg,
 } from '@/state/authentication/authenticationSlice';
-import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { latestInSession } from '@/state/authentication/latestInSession';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import * as triggers from '@/state/organization/organizationSlice';
@@ -234,27 +234,23 @@ function* getTeamByIdFromDeeplinkSaga({ payload }: PayloadAction<PayloadOf<typeo
   }
 }
 
-/** A new trigger of a type ends the worker that still runs for the one before; a sign-out ends them all. */
-const latest = <Action extends UnknownAction>(type: string, worker: (action: Action) => Generator) =>
-  takeLatest(type, safely(untilSignOut(worker)));
-
 export function* organizationSagas() {
   // Not ended by a sign-out: it has to tell its caller.
   yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
-  yield latest(triggers.getOrganizationByUrl.type, getOrganizationByUrlSaga);
-  yield latest(triggers.setSelectedOrganizationByUrl.type, setSelectedOrganizationByUrlSaga);
-  yield latest(triggers.refreshOrganizationByUrl.type, refreshOrganizationByUrlSaga);
-  yield latest(triggers.getMainOrganizationCanJoin.type, underOverlay(getMainOrganizationCanJoinSteps));
-  yield latest(triggers.getSuggestedOrgListOfUser.type, underOverlay(getSuggestedOrgListOfUserSteps));
-  yield latest(triggers.createZurava.type, createZuravaSaga);
-  yield latest(triggers.createOrgStartedDocument.type, underOverlay(createOrgStartedDocumentSteps));
-  yield latest(triggers.getUsersSameDomain.type, underOverlay(getUsersSameDomainSteps));
-  yield latest(triggers.getGoogleContacts.type, underOverlay(getGoogleContactsSteps));
-  yield latest(triggers.sendRequestJoinOrg.type, underOverlay(sendRequestJoinOrgSteps));
-  yield latest(triggers.joinOrg.type, underOverlay(joinOrgSteps));
-  yield latest(triggers.acceptInvite.type, underOverlay(acceptInviteSteps));
-  yield latest(triggers.getTeamsByOrgUrl.type, underOverlay(getTeamsByOrgUrlSteps));
-  yield latest(triggers.getTeamsById.type, underOverlay(getTeamsByIdSteps));
-  yield latest(triggers.hideInformMyDocumentModal.type, underOverlay(hideInformMyDocumentModalSteps));
-  yield latest(triggers.getTeamByIdFromDeeplink.type, getTeamByIdFromDeeplinkSaga);
+  yield latestInSession(triggers.getOrganizationByUrl, getOrganizationByUrlSaga);
+  yield latestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
+  yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
+  yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSteps));
+  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(getSuggestedOrgListOfUserSteps));
+  yield latestInSession(triggers.createZurava, createZuravaSaga);
+  yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSteps));
+  yield latestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSteps));
+  yield latestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSteps));
+  yield latestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSteps));
+  yield latestInSession(triggers.joinOrg, underOverlay(joinOrgSteps));
+  yield latestInSession(triggers.acceptInvite, underOverlay(acceptInviteSteps));
+  yield latestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSteps));
+  yield latestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSteps));
+  yield latestInSession(triggers.hideInformMyDocumentModal, underOverlay(hideInformMyDocumentModalSteps));
+  yield latestInSession(triggers.getTeamByIdFromDeeplink, getTeamByIdFromDeeplinkSaga);
 }

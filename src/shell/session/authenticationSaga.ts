@@ -1,6 +1,6 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
 import * as triggers from '@/state/authentication/authenticationSlice';
-import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { latestInSession } from '@/state/authentication/latestInSession';
 import { safely } from '@/state/rootWorker';
 import { autoSignInWithCredentialsFromOpenGoogleSaga } from './handOverSaga';
 import { verifyTokenSaga } from './sessionCheckSaga';
@@ -21,12 +21,12 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.signOutAllServices.type, safely(signOutAllServicesSaga));
   yield takeLatest(triggers.verifyToken.type, safely(verifyTokenSaga));
   yield takeEvery(triggers.getRefreshToken.type, safely(getRefreshTokenSaga));
-  yield takeLatest(triggers.updateAnnouncementBar.type, safely(untilSignOut(updateAnnouncementBarSaga)));
-  yield takeLatest(triggers.deleteDefaultSignatures.type, safely(untilSignOut(deleteDefaultSignaturesSaga)));
+  yield latestInSession(triggers.updateAnnouncementBar, updateAnnouncementBarSaga);
+  yield latestInSession(triggers.deleteDefaultSignatures, deleteDefaultSignaturesSaga);
   yield takeLatest(triggers.setOrgSelect.type, safely(setOrgSelectSaga));
-  yield takeLatest(triggers.getUserSignatureSignedUrls.type, safely(untilSignOut(getUserSignatureSignedUrlsSaga)));
+  yield latestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
-  yield takeLatest(triggers.getMe.type, safely(untilSignOut(getMeSaga)));
+  yield latestInSession(triggers.getMe, getMeSaga);
   yield takeLatest(
     triggers.autoSignInWithCredentialsFromOpenGoogle.type,
     safely(autoSignInWithCredentialsFromOpenGoogleSaga),
@@ -34,6 +34,6 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
   yield takeLatest(triggers.updateDefaultWorkspace.type, safely(updateDefaultWorkspaceSaga));
-  yield takeLatest(triggers.selectWorkspaceBeforeUpload.type, safely(untilSignOut(selectWorkspaceBeforeUploadSaga)));
+  yield latestInSession(triggers.selectWorkspaceBeforeUpload, selectWorkspaceBeforeUploadSaga);
   yield fork(sharedSessionSagas);
 }

@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { anotherPerson, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const tomas = 'tomas.herrera@harborpine.example';
+
+/** The text is written in a page of its own. */
+const field = (page: Page) =>
+  page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
+
+async function placeNote(document: DocumentSteps, x: number, y: number) {
+  await document.chooseTool('Comment');
+  await document.page.mouse.click(x, y);
+  await expect(document.page.getByRole('dialog', { name: 'New comment' })).toBeVisible();
+  await expect(field(document.page)).toBeFocused();
+}
+
+test('a comment goes out with its text and reaches who is mentioned; a cancelled one goes nowhere', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  test.slow();
+  const owner = await anotherPerson(browser, String(baseURL));
+  await Promise.all([startAs(page, tomas, 'Harbor & Pine'), startAs(owner, maya, 'Maya Lindqvist')]);
+  await page.getByRole('tab', { name: 'Shared with me' }).click();
+  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(owner)];
+  await Promise.all([mine.open('Summer House Renovation'), theirs.open('Summer House Renovation')]);
+  const countMarks = async (document: DocumentSteps) => Object.keys(await document.marks()).length;
+  await expect.poll(() => countMarks(mine)).toBeGreaterThan(0);
+  await expect.poll(() => countMarks(theirs)).toBeGreaterThan(0);
+  const count = await countMarks(theirs);
+  const [before] = (await control.log()).slice(-1);
+  const arrived = async (kind: string) => (await control.log(before.n)).filter((entry) => entry.kind === kind);
+
+  await mine.chooseToolbar('Annotate');
+  await placeNote(mine, 180, 560);
+  await page.keyboard.type('Never mind');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.poll(() => countMarks(mine)).toBe(count);
+
+  await placeNote(mine, 180, 560);
+  await expect(page.getByRole('button', { name: 'Comment', exact: true })).toBeDisabled();
+  await page.keyboard.type('Hi @');
+  await page.getByRole('button', { name: 'Mention Maya Lindqvist' }).click();
+  await page.keyboard.type('and @dan');
+  await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
+  await page.getByRole('button', { name: 'Mention Daniel Okafor' }).click();
+  await page.getByRole('button', { name: 'Bold' }).click();
+  await page.keyboard.type('<b>look');
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
+
+  await expect.poll(() => countMarks(theirs)).toBe(count + 1);
+  const [change, ...more] = (await arrived('socket')).filter(({ name }) => name === 'annotationChanged');
+  expect(more).toEqual([]);
+  expect((change.input as { comment: object }).comment).toMatchObject({
+    content: 'Hi @maya.lindqvist@fernhill.example and @daniel.okafor@harborpine.example <b>look',
+  });
+  const mentions = (await arrived('mail')).filter(({ name }) => name.includes('mentioned you'));
+  expect(mentions.map(({ user }) => user)).toEqual([maya, 'daniel.okafor@harborpine.example']);
+
+  await theirs.leave();
+  await theirs.open('Summer House Renovation');
+  await expect.poll(() => countMarks(theirs)).toBe(count + 1);
+});

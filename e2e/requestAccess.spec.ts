@@ -1,0 +1,54 @@
+import { DocumentSteps } from './documentSteps';
+import { expect, test } from './fixtures';
+import { signIn, startAs } from './signIn';
+
+const sofia = 'sofia.castell@castell.example';
+const maya = 'maya.lindqvist@fernhill.example';
+const name = 'Summer House Renovation';
+
+test.beforeEach(async ({ page }) => {
+  await startAs(page, sofia, 'Castell Legal');
+  await page.getByRole('tab', { name: 'Shared with me' }).click();
+});
+
+test('who may only read asks the owner for more', async ({ page, control }) => {
+  await page.getByRole('button', { name: `More actions for ${name}` }).click();
+  await page.getByRole('button', { name: 'Share', exact: true }).click();
+  await page.getByRole('button', { name: 'Request share access' }).click();
+  await expect(page.getByRole('dialog', { name: 'Ask owner to be a sharer' })).toBeVisible();
+  await page.getByLabel('Add message').fill('For the fair');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByText('Request has been sent')).toBeVisible();
+  const request = (await control.log()).find((entry) => entry.kind === 'mail' && entry.user === maya);
+  expect(request?.input).toMatchObject({ role: 'SHARER', message: 'For the fair' });
+});
+
+test.describe('a document that was taken away', () => {
+  test.beforeEach(async ({ page, control }) => {
+    await page.getByRole('button', { name: `More actions for ${name}` }).click();
+    await page.getByRole('button', { name: 'Copy link' }).click();
+    await expect(page.getByText('Link copied!')).toBeVisible();
+    const documentId = (await page.evaluate(() => navigator.clipboard.readText())).split('/').at(-1);
+    // Without a connection the list still shows it.
+    await control.post('drop', { email: sofia, forMs: 15_000 });
+    await control.post('access', { email: sofia, documentId });
+    await page.getByText(name, { exact: true }).click();
+    await expect(page.getByText('You need permission to access this document')).toBeVisible();
+  });
+
+  test('can be asked for', async ({ page, control }) => {
+    await page.getByRole('button', { name: 'Request access' }).click();
+    await expect(page.getByText('Request sent!')).toBeVisible();
+    expect((await control.log()).some((entry) => entry.kind === 'mail' && entry.user === maya)).toBe(true);
+    await page.getByRole('button', { name: 'Maybe later' }).click();
+    await expect(page.getByRole('tab', { name: 'Shared with me' })).toBeVisible();
+  });
+
+  test('opens for the right account', async ({ page }) => {
+    const opened = page.waitForEvent('popup');
+    await page.getByRole('button', { name: 'Use another account' }).click();
+    await opened;
+    await signIn(page, maya);
+    await new DocumentSteps(page).expectOpen();
+  });
+});

@@ -179,3 +179,21 @@ test('language and stylus settings outlive a sign-out', async ({ page }) => {
   await page.getByText('Stylus settings').click();
   await expect(page.getByRole('switch', { name: 'Stylus as Pen' })).toBeChecked();
 });
+
+test.describe('on a French device', () => {
+  test.use({ locale: 'fr-FR' });
+
+  test('the device language is offered once', async ({ page }) => {
+    await start(page);
+    await expect(page.getByText('Do you want to use Tavix in Français?')).toBeVisible();
+    await page.getByRole('button', { name: 'Continue in English' }).click();
+    await signIn(page, maya.email);
+    await openTab(page, 'Settings');
+    await expect(page.getByText('English')).toBeVisible();
+    await page.clock.install();
+    await page.reload();
+    await expectHome(page, maya.workspace);
+    await page.clock.fastForward(5000);
+    await expect(page.getByText('Switch language')).toBeHidden();
+  });
+});

@@ -34,11 +34,12 @@ function contentOf(file: Buffer): string {
 
 const hex = (text: string) => Buffer.from(text, 'latin1').toString('hex').toUpperCase();
 
-async function frameOf(viewer: Viewer, selector: string) {
-  const box = await viewer.frame.locator(selector).first().boundingBox();
-  if (!box) throw new Error(`${selector} isn't in sight`);
-  return box;
-}
+/** Measured in the same moment, so that a zoom under way makes no difference. */
+const framesOf = (viewer: Viewer, ...selectors: string[]) =>
+  viewer.frame.evaluate(
+    (all) => all.map((selector) => document.querySelector(selector)?.getBoundingClientRect().toJSON() as DOMRect),
+    selectors,
+  );
 
 test('a highlight lies on its word at every zoom, on a turned page and in another window', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90)));
@@ -53,7 +54,7 @@ test('a highlight lies on its word at every zoom, on a turned page and in anothe
   await viewer.frame.locator('.search-hits > div').waitFor();
 
   const expectTogether = async () => {
-    const [mark, hit] = [await frameOf(viewer, '[data-mark] path'), await frameOf(viewer, '.search-hits > div')];
+    const [mark, hit] = await framesOf(viewer, '[data-mark] path', '.search-hits > div');
     const overlap = Math.min(mark.y + mark.height, hit.y + hit.height) - Math.max(mark.y, hit.y);
     expect(overlap / hit.height).toBeGreaterThan(0.4);
     expect(Math.abs(mark.x + mark.width / 2 - hit.x - hit.width / 2)).toBeLessThan(hit.width / 2);

@@ -22,7 +22,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
     port: number(env.PORT, 8300),
     webFolder: resolve(env.TAVIX_WEB_FOLDER ?? 'build/web'),
-    viewerPage: resolve(env.TAVIX_VIEWER_PAGE ?? 'build/viewer-page.html'),
+    viewerPage: resolve(env.TAVIX_VIEWER_PAGE ?? 'build/viewer-page-online.html'),
     clientWord: env.EXPO_PUBLIC_CLIENT_WORD ?? 'tavix-mobile',
     accessTokenLife: number(env.TAVIX_ACCESS_TOKEN_LIFE, 3600),
     addressLife: number(env.TAVIX_ADDRESS_LIFE, 3600),

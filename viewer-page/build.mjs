@@ -1,5 +1,7 @@
-// Builds the viewer page as one HTML file that runs from any address, sandboxed frames and `file:` included:
-// nothing there may be fetched from beside the page, so engine, worker and styles travel inside it.
+// Builds the viewer page twice. One HTML file holds everything and runs from any address, `file:` on phones included,
+// where nothing may be fetched from beside it. The other, for the web, leaves the engine to a file of its own, which
+// browsers keep compiled.
+import { createHash } from 'node:crypto';
 import { mkdir, readFile, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -8,7 +10,8 @@ import { build } from 'esbuild';
 
 const here = dirname(fileURLToPath(import.meta.url));
 const root = resolve(here, '..');
-const output = join(root, 'build', 'viewer-page.html');
+const folder = join(root, 'build');
+const output = join(folder, 'viewer-page.html');
 const isDevelopment = process.argv.includes('--development');
 
 /** The engine can bring 150 MB of fonts along; it only needs the names of its lists. */
@@ -64,7 +67,7 @@ const document = ({ page, packages }) => `<!doctype html>
 <body>
 <div id="viewer"></div>
 ${Object.entries(packages)
-  .map(([name, content]) => `<script type="application/octet-stream" id="engine-${name}">${packed(content)}</script>`)
+  .map(([name, content]) => `<script type="application/octet-stream" id="engine-${name}">${content}</script>`)
   .join('\n')}
 <script>${
   // A closing tag inside a string would end the element.
@@ -83,9 +86,14 @@ export async function buildViewerPage() {
     bundle('engine/worker/repair/main.ts'),
     readFile(join(root, 'node_modules/@embedpdf/pdfium/dist/pdfium.wasm')),
   ]);
-  const html = document({ page, packages: { worker, repair, wasm } });
-  await mkdir(dirname(output), { recursive: true });
-  await writeFile(output, html);
+  const packages = { worker: packed(worker), repair: packed(repair) };
+  const engine = `viewer-engine.${createHash('sha1').update(wasm).digest('hex')}.wasm`;
+  await mkdir(folder, { recursive: true });
+  await Promise.all([
+    writeFile(output, document({ page, packages: { ...packages, wasm: packed(wasm) } })),
+    writeFile(join(folder, 'viewer-page-online.html'), document({ page, packages: { ...packages, address: engine } })),
+    writeFile(join(folder, engine), wasm),
+  ]);
   return output;
 }
 

@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { extname, join, normalize, sep } from 'node:path';
+import { dirname, extname, join, normalize, sep } from 'node:path';
 import type { Settings } from '../settings';
 
 const types: Record<string, string> = {
@@ -34,8 +34,11 @@ export async function sendStaticFile(
   response: ServerResponse,
 ) {
   const pathname = decodeURIComponent(new URL(message.url ?? '/', 'http://localhost').pathname);
-  const wanted = pathname === '/viewer-page.html' ? viewerPage : normalize(join(folder, pathname));
-  const isInside = wanted === viewerPage || wanted.startsWith(folder + sep);
+  const viewerEngine = /^\/(viewer-engine\.\w+\.wasm)$/.exec(pathname)?.[1];
+  const viewerFile =
+    pathname === '/viewer-page.html' ? viewerPage : viewerEngine && join(dirname(viewerPage), viewerEngine);
+  const wanted = viewerFile || normalize(join(folder, pathname));
+  const isInside = wanted === viewerFile || wanted.startsWith(folder + sep);
   const exact = isInside ? await sizeOf(wanted) : null;
   // A missing script or picture is missing; only pages fall back to the app.
   const path = exact ? wanted : join(folder, 'index.html');
@@ -46,6 +49,8 @@ export async function sendStaticFile(
   }
   const isNamedByContent = /[.-][0-9a-f]{20,}\./.test(pathname);
   response.setHeader('Content-Type', types[extname(path)] ?? 'application/octet-stream');
+  // The viewer's frame has an origin of its own.
+  if (viewerEngine) response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('ETag', file.version);
   response.setHeader('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache');
   if (message.headers['if-none-match'] === file.version) {

@@ -44,7 +44,6 @@ import { applyToBox, seenFromPage } from './view/pageSpace';
 import { Viewport } from './view/Viewport';
 import { enableZoomGestures } from './view/zoomGestures';
 
-addStyles();
 const root = document.getElementById('viewer') as HTMLElement;
 
 const engine = new EngineClient();
@@ -256,37 +255,42 @@ engine.onRestart = async () => {
 
 enableZoomGestures(viewport);
 listenToKeys({ editor, marks, tools, panels, rights });
-mountChrome(root, {
-  bridge,
-  engine,
-  document: openDocument,
-  rights,
-  toolbars,
-  tools,
-  history,
-  viewport,
-  store,
-  editor,
-  marks,
-  text: textSelection,
-  textEditing,
-  search,
-  bookmarks,
-  panels,
-  syncStatus,
-  signatures,
-  pictureRequest,
-  notices,
-  pageTools,
-  endOpenEdits,
-  stampSource: (mark) => stampPictures.source(mark),
-  openNote,
-  onBack: () => {
-    endOpenEdits();
-    const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
-    if (redaction.mayLeave(leave)) leave();
-  },
-  redaction,
+// A page that is kept ready must not disturb what is on the screen meanwhile: it draws itself once it is used.
+const stopWaiting = bridge.properties.watch(() => {
+  stopWaiting();
+  addStyles();
+  mountChrome(root, {
+    bridge,
+    engine,
+    document: openDocument,
+    rights,
+    toolbars,
+    tools,
+    history,
+    viewport,
+    store,
+    editor,
+    marks,
+    text: textSelection,
+    textEditing,
+    search,
+    bookmarks,
+    panels,
+    syncStatus,
+    signatures,
+    pictureRequest,
+    notices,
+    pageTools,
+    endOpenEdits,
+    stampSource: (mark) => stampPictures.source(mark),
+    openNote,
+    onBack: () => {
+      endOpenEdits();
+      const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
+      if (redaction.mayLeave(leave)) leave();
+    },
+    redaction,
+  });
 });
 
 bridge.listen({

@@ -17,6 +17,7 @@ import type {
   WrittenAnnotation,
 } from './protocol';
 import { EngineFailure } from './protocol';
+import { unpack } from './unpack';
 
 interface Waiting {
   resolve(value: unknown): void;
@@ -24,12 +25,7 @@ interface Waiting {
   progress?(value: unknown): void;
 }
 
-async function unpack(id: string): Promise<ArrayBuffer> {
-  const text = document.getElementById(id)?.textContent ?? '';
-  const response = await fetch(`data:application/octet-stream;base64,${text}`);
-  const inflated = response.body?.pipeThrough(new DecompressionStream('gzip'));
-  return new Response(inflated).arrayBuffer();
-}
+const packed = (id: string) => document.getElementById(id)?.textContent ?? '';
 
 /** What brings the open file back into a new engine; everything else waits until it is there. */
 const restoringMethods = new Set([
@@ -64,7 +60,7 @@ export class EngineClient {
   }
 
   private async start() {
-    const [script, repair, wasm] = await Promise.all(['engine-worker', 'engine-repair', 'engine-wasm'].map(unpack));
+    const script = await unpack(packed('engine-worker'));
     const address = URL.createObjectURL(new Blob([script], { type: 'text/javascript' }));
     const worker = new Worker(address);
     URL.revokeObjectURL(address);
@@ -72,7 +68,10 @@ export class EngineClient {
     this.startedAt = performance.now();
     worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
-    await this.send('start', [wasm, new TextDecoder().decode(repair)], { transfer: [wasm] });
+    // The large parts are unpacked over there: here somebody may be scrolling.
+    const file = packed('engine-address');
+    const engine = file ? { address: new URL(file, location.href).href } : { packed: packed('engine-wasm') };
+    await this.send('start', [engine, packed('engine-repair')]);
   }
 
   private restart(broken: Worker) {

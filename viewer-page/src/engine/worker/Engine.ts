@@ -28,7 +28,7 @@ import {
   pictureAsFile,
   rotatePages,
 } from './pages';
-import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
+import { documentPointer, type EngineSource, type Pdfium, settle, startPdfium } from './pdfium';
 import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeCleanFile, writeFile } from './saving';
@@ -51,8 +51,8 @@ export class Engine {
   private searchNumber = 0;
   private password = '';
 
-  static async start(wasm: ArrayBuffer, repairScript: string) {
-    return new Engine(await startPdfium(wasm), repairScript);
+  static async start(source: EngineSource, repairScript: string) {
+    return new Engine(await startPdfium(source), repairScript);
   }
 
   private constructor(

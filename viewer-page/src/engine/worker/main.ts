@@ -1,6 +1,7 @@
 import type { FailureKind, FromWorker, ToWorker } from '../protocol';
 import { EngineFailure } from '../protocol';
 import { Engine } from './Engine';
+import type { EngineSource } from './pdfium';
 
 type Port = { postMessage(message: FromWorker, transfer: Transferable[]): void };
 const port = self as unknown as Port;
@@ -10,7 +11,7 @@ let engine: Promise<Engine> | undefined;
 self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
   const { id, method, parameters, priority = 0 } = data;
   try {
-    if (method === 'start') engine = Engine.start(parameters[0] as ArrayBuffer, parameters[1] as string);
+    if (method === 'start') engine = Engine.start(parameters[0] as EngineSource, parameters[1] as string);
     const ready = await engine;
     if (!ready) throw new EngineFailure('other', 'The engine was not started');
     const progress = (value: unknown) => port.postMessage({ id, progress: value }, []);

@@ -1,15 +1,36 @@
 import { PdfiumNative } from '@embedpdf/engines/pdfium';
 import type { PdfAnnotationSubtype, PdfDocumentObject, PdfErrorReason, Task } from '@embedpdf/models';
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium';
+import { unpack } from '../unpack';
 
 export interface Pdfium {
   raw: WrappedPdfiumModule;
   native: PdfiumNative;
 }
 
-export async function startPdfium(wasmBinary: ArrayBuffer): Promise<Pdfium> {
+/** Packed text inside the page, or a file beside it. */
+export type EngineSource = { packed: string } | { address: string };
+
+type Overrides = Parameters<typeof init>[0];
+type Instantiated = WebAssembly.WebAssemblyInstantiatedSource;
+
+/** Browsers keep what they compile while it arrives, and have it ready the next time. */
+const loadCompiled = (address: string) => ({
+  instantiateWasm(
+    imports: WebAssembly.Imports,
+    receive: (...result: [WebAssembly.Instance, WebAssembly.Module]) => void,
+  ) {
+    WebAssembly.instantiateStreaming(fetch(address), imports).then(({ instance, module }: Instantiated) =>
+      receive(instance, module),
+    );
+    return {};
+  },
+});
+
+export async function startPdfium(source: EngineSource): Promise<Pdfium> {
+  const engine = 'address' in source ? loadCompiled(source.address) : { wasmBinary: await unpack(source.packed) };
   // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
-  const raw = await init({ wasmBinary, locateFile: (name: string) => name } as Parameters<typeof init>[0]);
+  const raw = await init({ ...engine, locateFile: (name: string) => name } as Overrides);
   // Null keeps the package from fetching fonts from a public address.
   const native = new PdfiumNative(raw, { fontFallback: null });
   return { raw, native };

@@ -1,4 +1,5 @@
 import { EngineFailure } from '../protocol';
+import { unpack } from '../unpack';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';
@@ -8,7 +9,7 @@ async function rewrite(repairScript: string, bytes: ArrayBuffer): Promise<ArrayB
   const shared = self as unknown as { rewriteFile?: Rewrite };
   if (!shared.rewriteFile) {
     // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
-    new Function(repairScript)();
+    new Function(new TextDecoder().decode(await unpack(repairScript)))();
   }
   if (!shared.rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
   try {

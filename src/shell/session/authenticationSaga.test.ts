@@ -10,6 +10,7 @@ import { changeStatusConnected } from '@/state/app/appSlice';
 import * as authentication from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, refusal, settle, startFeature, user } from '../../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 
@@ -144,6 +145,27 @@ it("keeps the session while the provider's is still open", async () => {
   store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
   await until(() => alert.mock.calls.length === 1);
   expect(store.getState().authentication.accessToken).toBe('a1');
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it("signs in with what a cloud drive's page hands over, and opens the document chosen there", async () => {
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(authentication.signOut());
+  service.answer({ verifyToken: { verifyToken: { token: 'not taken', user } } });
+  store.dispatch(
+    authentication.autoSignInWithCredentialsFromOpenGoogle({
+      email: user.email,
+      token: 'handed',
+      refreshToken: 'r',
+      googleAccessToken: 'g',
+      userId: user._id,
+      documentId: 'd',
+    }),
+  );
+  await until(() => navigate.mock.calls.length === 1);
+  expect(navigate).toHaveBeenCalledWith('document_loading', { documentId: 'd', fromGoogle: true });
+  expect(store.getState().authentication).toMatchObject({ accessToken: 'handed', currentUser: user, idToken: '' });
   expect(store.getState().app.loading).toBe(false);
 });
 

@@ -47,7 +47,8 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
   });
   const corner = uprightCorner(box, turns);
   const [a, b, c, d] = uprightMatrix(box, turns);
-  return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, icon, lines);
+  const note = svg('g', { class: 'mark-note' }, icon, lines);
+  return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, note);
 }
 
 function drawText(element: XfdfElement, box: Box): SVGElement {

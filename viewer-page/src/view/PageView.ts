@@ -68,6 +68,9 @@ export class PageView implements MountedPage {
     style.top = `${place.top * zoom}px`;
     style.width = `${place.width * zoom}px`;
     style.height = `${place.height * zoom}px`;
+    // Notes stay large enough for a finger.
+    const pixelsPerPoint = (place.width * zoom) / turnedSize(this.page).width;
+    style.setProperty('--note-scale', String(Math.min(2, Math.max(1, 1 / pixelsPerPoint))));
     this.lastShown = { place, zoom, seen };
     this.draw();
   }

@@ -20,6 +20,12 @@ const PUBLISH_DELAY_MS = 200;
 export function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
+  let lastChange: Promise<unknown> = Promise.resolve();
+
+  /** The account's list changes in the order of the viewer's, since signatures are named by their position. */
+  function inOrder(change: () => Promise<void>) {
+    lastChange = lastChange.then(change).catch(RNSentry.captureException);
+  }
 
   function setProgress(value: number) {
     progress = value;
@@ -59,8 +65,7 @@ export function createSignatureTool({ viewer }: ViewerSession) {
     );
   }
 
-  async function onAddNewSignature({ onSignatureChangeValue: path }: { onSignatureChangeValue: string }) {
-    if (!path) return;
+  async function storeSignature(path: string) {
     const dataUrl = `data:image/png;base64,${await fileStore.readBase64(path)}`;
     const userId = signedInUser()._id;
     try {
@@ -76,18 +81,29 @@ export function createSignatureTool({ viewer }: ViewerSession) {
       });
     } catch (error) {
       RNSentry.captureException(error);
+      // The viewer counts one more than the account has, and would delete the wrong one by its position.
+      void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {
       await fileStore.remove(path).catch(() => {});
     }
   }
 
+  const deleteSignatures = (positions: number[]) =>
+    new Promise<void>((resolve) => {
+      // From the last on: each deletion moves up those behind it.
+      const signatures = [...positions].sort((a, b) => b - a);
+      dispatch(deleteDefaultSignatures({ signatures, callBackSuccess: resolve, callBackFailure: resolve }));
+    });
+
   return {
     onGetUserListSignature,
-    onAddNewSignature,
 
-    /** From the last position on: each deletion moves up those behind it. */
+    onAddNewSignature({ onSignatureChangeValue: path }: { onSignatureChangeValue: string }) {
+      if (path) inOrder(() => storeSignature(path));
+    },
+
     onDeleteSignature({ onSignatureChangeValue: positions }: { onSignatureChangeValue: number[] }) {
-      dispatch(deleteDefaultSignatures({ signatures: [...positions].sort((a, b) => b - a) }));
+      inOrder(() => deleteSignatures(positions));
     },
 
     /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */

@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { anotherPerson, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const ingrid = 'ingrid.solberg@harborpine.example';
+const shared = 'Summer House Renovation';
+
+// A red square of 40 by 40 points, drawn by the browser itself.
+const redSquare = (page: Page) =>
+  page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(40, 40);
+    const context = canvas.getContext('2d');
+    if (context) context.fillStyle = 'red';
+    context?.fillRect(0, 0, 40, 40);
+    return [...new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())];
+  });
+
+async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
+  const buffer = Buffer.from(await redSquare(document.page));
+  await document.chooseTool('Image');
+  await document.page.mouse.click(x, y);
+  const chooser = document.page.waitForEvent('filechooser');
+  await document.frame.getByRole('button', { name: 'Photo library' }).click();
+  await (await chooser).setFiles({ name: 'red.png', mimeType: 'image/png', buffer });
+}
+
+const pictures = (document: DocumentSteps) => document.frame.locator('[data-mark] image');
+
+test('a picture is uploaded before anybody else gets it, and stays', async ({ page, browser, baseURL, control }) => {
+  const colleague = await anotherPerson(browser, String(baseURL));
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
+  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
+  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
+  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const before = await pictures(theirs).count();
+
+  await mine.chooseToolbar('Annotate');
+  await placePicture(mine, [150, 480]);
+  await expect(pictures(theirs)).toHaveCount(before + 1);
+  const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
+  expect(changes).toHaveLength(1);
+  expect(JSON.stringify(changes[0].input)).not.toContain('base64');
+
+  await theirs.leave();
+  await theirs.open(shared);
+  await expect(pictures(theirs)).toHaveCount(before + 1);
+});
+
+test('a refused picture can be tried again, or goes', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  const before = await pictures(document).count();
+  await document.chooseToolbar('Annotate');
+
+  await control.post('next', { name: 'getPresignedUrlForDocumentImage', code: 'internal_server_error', times: 2 });
+  await placePicture(document, [150, 480]);
+  await expect(page.getByText('Image upload failed')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Image upload failed')).toBeHidden();
+  await expect(page.getByText('Image upload failed')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(pictures(document)).toHaveCount(before + 1);
+
+  await control.post('next', { name: 'getPresignedUrlForDocumentImage', code: 'internal_server_error' });
+  await placePicture(document, [250, 560]);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(pictures(document)).toHaveCount(before + 1);
+});
+
+async function signAnew(document: DocumentSteps, isFirst: boolean) {
+  await document.chooseTool('Signature');
+  if (!isFirst) await document.button('New signature').click();
+  const pad = document.frame.getByLabel('Sign here');
+  await expect(pad).toBeVisible();
+  const box = (await pad.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const [x, y] = [box.x + box.width / 3, box.y + box.height / 2];
+  await document.drag([x, y], [x + 40, y - 20], [x + 80, y + 20]);
+  await document.button('Save').click();
+  await expect(pad).toBeHidden();
+}
+
+test('signatures belong to the person, in every document and on every device', async ({ page, browser, baseURL }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  const before = await pictures(document).count();
+  await document.chooseToolbar('Fill and Sign');
+  await signAnew(document, true);
+  await page.mouse.click(150, 480);
+  await expect(pictures(document)).toHaveCount(before + 1);
+
+  const otherDevice = await anotherPerson(browser, String(baseURL));
+  await startAs(otherDevice, maya, 'Maya Lindqvist');
+  const elsewhere = new DocumentSteps(otherDevice);
+  await elsewhere.open('Lisbon Itinerary');
+  await elsewhere.chooseToolbar('Fill and Sign');
+  await elsewhere.chooseTool('Signature');
+  await elsewhere.button(/^Signature 1$/).click();
+  await otherDevice.mouse.click(150, 480);
+  await expect(pictures(elsewhere)).toHaveCount(1);
+
+  for (let count = 2; count <= 3; count++) {
+    await elsewhere.button('Signature').first().click();
+    await signAnew(elsewhere, false);
+    await otherDevice.mouse.click(150, 480 + count * 30);
+    await expect(pictures(elsewhere)).toHaveCount(count);
+  }
+
+  await elsewhere.button('Signature').first().click();
+  await elsewhere.chooseTool('Signature');
+  for (let count = 2; count > 0; count--) await elsewhere.button('Delete signature 1').click();
+  await elsewhere.button(/^Signature 1$/).click();
+  await elsewhere.leave();
+  await elsewhere.open('Book Club Notes');
+  await elsewhere.chooseToolbar('Fill and Sign');
+  await elsewhere.chooseTool('Signature');
+  const left = elsewhere.frame.locator('.signature-row img');
+  await expect(left).toHaveCount(1);
+});

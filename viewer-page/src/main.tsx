@@ -1,6 +1,5 @@
 import { EngineMarks } from './annotations/EngineMarks';
 import { FirstImport } from './annotations/FirstImport';
-import { boxOf } from './annotations/geometry';
 import { History } from './annotations/History';
 import { ImportedMarks } from './annotations/ImportedMarks';
 import { MarkEditor } from './annotations/MarkEditor';
@@ -11,9 +10,10 @@ import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
 import { markOperations } from './bridge/markOperations';
 import { stampOperations } from './bridge/stampOperations';
+import { viewerOperations } from './bridge/viewerOperations';
 import { mountChrome } from './chrome/Chrome';
 import { Panels } from './chrome/Panels';
-import { redactToolbarId, Toolbars } from './chrome/Toolbars';
+import { Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
 import { EngineClient } from './engine/EngineClient';
@@ -21,7 +21,7 @@ import { FormFields } from './forms/FormFields';
 import { listenToKeys } from './keys';
 import { Notices } from './Notices';
 import { PageTools } from './pages/PageTools';
-import { isPicking, type PickSource } from './pickFile';
+import type { PickSource } from './pickFile';
 import { Rights } from './Rights';
 import { Redaction } from './redaction/Redaction';
 import { Signal } from './Signal';
@@ -36,11 +36,9 @@ import { addStyles } from './theme';
 import { makeTools } from './tools/makeTools';
 import { TextEditing } from './tools/TextEditing';
 import { signatureTool, ToolBox } from './tools/ToolBox';
-import { turnedSize } from './view/layout';
 import { PageLayers } from './view/PageLayers';
 import { drawWithLessMemory, PageView } from './view/PageView';
 import { PointerInput } from './view/PointerInput';
-import { applyToBox, seenFromPage } from './view/pageSpace';
 import { Viewport } from './view/Viewport';
 import { enableZoomGestures } from './view/zoomGestures';
 
@@ -59,7 +57,12 @@ const history = new History();
 const imported = new ImportedMarks(store);
 const editor = new MarkEditor(bridge, store, history, imported, rights);
 const firstImport = new FirstImport();
-const stampPictures = new StampPictures(store, (name) => layers.refresh(name));
+const notices = new Notices();
+const stampPictures = new StampPictures(
+  store,
+  (name) => layers.refresh(name),
+  () => notices.show('A picture could not be fetched and is missing in the saved file'),
+);
 const layers: PageLayers = new PageLayers(store, (mark) => stampPictures.source(mark));
 const engineMarks = new EngineMarks(engine, openDocument, store, (pageKey) => layers.redraw(pageKey));
 
@@ -83,7 +86,6 @@ const search = new TextSearch(engine, viewport, layers, () => pages.value);
 const marks = new MarkSelection(viewport, layers, store, editor);
 const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
 const textEditing = new TextEditing(viewport, layers, store, editor);
-const notices = new Notices();
 const placing = new StampPlacing(bridge, store, editor, stampPictures);
 const signatures = new Signatures(bridge, rights);
 const findPicture = (mark: Mark) => stampPictures.forFile(mark);
@@ -124,6 +126,9 @@ const tools: ToolBox = new ToolBox(
     notices,
     request: pictureRequest,
     style: () => tools.style,
+    onDrawing: (isDrawing) => {
+      tools.isDrawing.value = isDrawing;
+    },
   }),
 );
 const bookmarks = new Bookmarks(bridge, openDocument, rights);
@@ -166,17 +171,6 @@ marks.onSecondTap = () => {
 };
 editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
 
-const reveal = (name: string) => {
-  const mark = store.get(name);
-  const page = mark && store.pageOf(mark);
-  if (!mark || !page) return;
-  const size = turnedSize(page);
-  const [left, top] = applyToBox(seenFromPage(page), boxOf(mark.element));
-  const { clientHeight, clientWidth } = viewport.element;
-  viewport.scrollToPlace(store.pageIndexOf(mark), top / size.height, clientHeight / 4);
-  viewport.scrollSideways(store.pageIndexOf(mark), left / size.width, clientWidth / 4);
-};
-
 openDocument.generation.watch(() => {
   marks.select(undefined);
   textSelection.clear();
@@ -201,8 +195,12 @@ tools.current.watch((tool) => {
   textSelection.clear();
   if (tool === signatureTool) signatures.open();
   else signatures.forget();
-  viewport.element.classList.toggle('has-tool', tool !== undefined && bridge.drawsWithFinger.value);
 });
+/** With a tool in hand the finger draws, and only two fingers scroll. */
+const followTool = () =>
+  viewport.element.classList.toggle('has-tool', tools.current.value !== undefined && bridge.drawsWithFinger.value);
+tools.current.watch(followTool);
+bridge.drawsWithFinger.watch(followTool);
 toolbars.current.watch(({ items }) => {
   if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
 });
@@ -313,8 +311,7 @@ bridge.listen({
     firstImport,
     onFirstImport: () => placing.migrate(),
     setFields: (values) => void forms.take(values),
-    select: (name) => marks.select(name),
-    reveal,
+    selection: marks,
   }),
   ...stampOperations({
     store,
@@ -326,28 +323,17 @@ bridge.listen({
       signatures.open();
     },
   }),
-  applyRedaction: () => redaction.apply(),
-  discardChangesRedaction: () => redaction.discard(),
-  onKeepEditingRedaction: () => redaction.keepEditing(),
-  setIsRedactionMode: (isRedacting) => {
-    if (isRedacting) toolbars.choose(redactToolbarId);
-  },
-  setIsLocalFileTavixStorage(isStored) {
-    rights.isStored ||= isStored;
-  },
-  setCurrentUser(currentUser) {
-    bridge.properties.value = { ...bridge.properties.value, currentUser };
-  },
-  onShowReloadDocumentNotice() {
-    endOpenEdits();
-    marks.select(undefined);
-    textSelection.clear();
-    panels.close();
-    tools.isStyleOpen.value = false;
-  },
-  checkRNCallApiReloadDocumentSilent: isPicking,
-  importManipulationSteps: (step) => pageTools.replay(step),
-  onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),
-  addBookmark: (entry) => bookmarks.show(entry),
-  discardAddBookmark: (page) => bookmarks.discard(page),
+  ...viewerOperations({
+    bridge,
+    rights,
+    toolbars,
+    tools,
+    panels,
+    marks,
+    text: textSelection,
+    redaction,
+    pageTools,
+    bookmarks,
+    endOpenEdits,
+  }),
 });

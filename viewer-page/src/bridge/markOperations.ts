@@ -13,6 +13,7 @@ import {
   writeMarks,
   type XfdfElement,
 } from '../annotations/XfdfElement';
+import type { MarkSelection } from '../selection/MarkSelection';
 import type { AppBridge, Operations } from './AppBridge';
 
 interface Parts {
@@ -23,8 +24,7 @@ interface Parts {
   imported: ImportedMarks;
   engineMarks: EngineMarks;
   setFields(fields: FieldValue[]): void;
-  select(name: string | undefined): void;
-  reveal(name: string): void;
+  selection: MarkSelection;
   /** Android road: the service's marks are all here. */
   onFirstImport(): void;
   firstImport: { begin(): void; end(): void; hasEnded(): boolean };
@@ -47,7 +47,7 @@ export function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 }
 
 export function markOperations(parts: Parts): Operations {
-  const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport } = parts;
+  const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport, selection } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const takeIn = async (commands: string[], isInitial: boolean) => {
     await engineMarks.known();
@@ -131,11 +131,11 @@ export function markOperations(parts: Parts): Operations {
     deleteAnnotationsWithOptions: deleteMarks,
     async selectAnnotation(id) {
       await engineMarks.known();
-      if (!id) return parts.select(undefined);
+      if (!id) return selection.select(undefined);
       const mark = store.get(id);
       if (!mark) throw new Error('This annotation is gone');
-      parts.reveal(id);
-      parts.select(isHidden(mark.element) ? undefined : id);
+      selection.reveal(mark);
+      selection.select(isHidden(mark.element) ? undefined : id);
     },
     async setFlagsForAnnotations(changes) {
       await engineMarks.known();

@@ -101,6 +101,7 @@ function TopBars(props: ChromeProps) {
 function Overlay(props: ChromeProps) {
   const { viewport, document, engine, panels, bookmarks, signatures, tools, pictureRequest, notices } = props;
   const notice = useSignal(notices.text);
+  const isDrawing = useSignal(tools.isDrawing);
   const hasSignature = useSignal(signatures.chosen) !== undefined;
   const pages = useSignal(document.pages);
   const panel = useSignal(panels.current);
@@ -113,6 +114,11 @@ function Overlay(props: ChromeProps) {
         <div class="notice" role="status">
           {notice || 'Tap where you want to sign'}
         </div>
+      )}
+      {isDrawing && (
+        <button type="button" class="apply-button done-button" onClick={() => tools.finish()}>
+          Done
+        </button>
       )}
       <SignaturePanel signatures={signatures} onCancel={() => tools.choose(undefined)} />
       <PictureChooser request={pictureRequest} />

@@ -46,6 +46,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
   const isDragging = useSignal(marks.isDragging);
   const range = useSignal(text.range);
   const redacted = useSignal(redaction.selected);
+  const { longPressMenuItems = ['copy'] } = useSignal(props.bridge.properties);
   const toRedact = redaction.marks.value.find(({ id }) => id === redacted);
   if (toRedact) {
     const { page, boxes, id } = toRedact;
@@ -58,6 +59,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
   }
   if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
   if (!range) return null;
+  if (!longPressMenuItems.includes('copy')) return null;
   const copy = () => {
     void props.bridge.request('copyText', text.words);
     text.clear();
@@ -146,7 +148,8 @@ interface FloatingMenuProps {
   children?: preact.ComponentChildren;
 }
 
-const room = 56;
+const menuHeight = 56;
+const panelHeight = 190;
 
 function FloatingMenu({ viewport, page, index, box, entries, children }: FloatingMenuProps) {
   if (index < 0 || entries.length === 0) return null;
@@ -159,6 +162,7 @@ function FloatingMenu({ viewport, page, index, box, entries, children }: Floatin
   const below = at(bottom / size.height, frame.y, frame.height);
   const { clientWidth, clientHeight } = viewport.element;
   if (below < 0 || above > clientHeight) return null;
+  const room = menuHeight + (children ? panelHeight : 0);
   const isAbove = above > room;
   const y = isAbove ? above - 10 : Math.min(below + 14, clientHeight - room);
   const side = Math.min(clientWidth - 12, Math.max(12, middle));

@@ -53,6 +53,18 @@ export class MarkSelection {
     this.show();
   }
 
+  /** Scrolls the mark into the upper part of the window. */
+  reveal(mark: Mark) {
+    const page = this.store.pageOf(mark);
+    if (!page) return;
+    const size = turnedSize(page);
+    const [left, top] = applyToBox(seenFromPage(page), boxOf(mark.element));
+    const { clientHeight, clientWidth } = this.viewport.element;
+    const index = this.store.pageIndexOf(mark);
+    this.viewport.scrollToPlace(index, top / size.height, clientHeight / 4);
+    this.viewport.scrollSideways(index, left / size.width, clientWidth / 4);
+  }
+
   /** A page came into sight again; the frame goes with it. */
   remount(pageKey: number) {
     if (this.mark?.pageKey === pageKey) this.show();

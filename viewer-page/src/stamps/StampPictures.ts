@@ -23,6 +23,7 @@ export class StampPictures {
   constructor(
     private readonly store: MarkStore,
     private readonly refresh: (name: string) => void,
+    private readonly onMissing: () => void,
   ) {}
 
   source(element: XfdfElement) {
@@ -59,8 +60,14 @@ export class StampPictures {
     if (element.name !== 'stamp') return undefined;
     const { address } = this.source(element);
     if (!address) return undefined;
-    const response = await fetch(address);
-    if (!response.ok) throw new Error('A picture of this document could not be fetched');
-    return normalisePicture(await response.blob(), longestInFile);
+    try {
+      const response = await fetch(address);
+      if (!response.ok) throw new Error(`Picture answered ${response.status}`);
+      return await normalisePicture(await response.blob(), longestInFile);
+    } catch {
+      // The stamp stays in the file with all it needs to show its picture again here.
+      this.onMissing();
+      return undefined;
+    }
   }
 }

@@ -42,6 +42,8 @@ export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boole
 export class ToolBox {
   readonly current = new Signal<string | undefined>(undefined);
   readonly styles = new Signal(firstStyles);
+  /** A shape waits for more corners. */
+  readonly isDrawing = new Signal(false);
   readonly isStyleOpen = new Signal(false);
   private readonly tools = new Map<string, Tool>();
 

@@ -31,11 +31,13 @@ interface Parts extends PictureParts {
   textEditing: TextEditing;
   redaction: Redaction;
   style(): MarkStyle;
+  /** A shape of several corners is begun or done. */
+  onDrawing(isDrawing: boolean): void;
 }
 
 /** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
 export function makeTools(parts: Parts): Record<string, () => Tool> {
-  const { store, editor, layers, texts, textEditing, style } = parts;
+  const { store, editor, layers, texts, textEditing, style, onDrawing } = parts;
   const context: DrawingContext = {
     editor,
     style,
@@ -49,7 +51,6 @@ export function makeTools(parts: Parts): Record<string, () => Tool> {
       layers.endPreview(page, name);
     },
   };
-  const onDrawing = () => undefined;
   return {
     AnnotationEraserTool: () => createEraserTool(store, context),
     AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context),

@@ -1,0 +1,56 @@
+import type { Bookmarks } from '../bookmarks/Bookmarks';
+import type { Panels } from '../chrome/Panels';
+import { redactToolbarId, type Toolbars } from '../chrome/Toolbars';
+import type { PageTools } from '../pages/PageTools';
+import { isPicking } from '../pickFile';
+import type { Rights } from '../Rights';
+import type { Redaction } from '../redaction/Redaction';
+import type { MarkSelection } from '../selection/MarkSelection';
+import type { TextSelection } from '../selection/TextSelection';
+import type { ToolBox } from '../tools/ToolBox';
+import type { AppBridge, Operations } from './AppBridge';
+
+interface Parts {
+  bridge: AppBridge;
+  rights: Rights;
+  toolbars: Toolbars;
+  tools: ToolBox;
+  panels: Panels;
+  marks: MarkSelection;
+  text: TextSelection;
+  redaction: Redaction;
+  pageTools: PageTools;
+  bookmarks: Bookmarks;
+  endOpenEdits(): void;
+}
+
+/** What the app tells the viewer about the session, the pages and the redaction. */
+export function viewerOperations(parts: Parts): Operations {
+  const { bridge, rights, toolbars, tools, panels, marks, text, redaction, pageTools, bookmarks } = parts;
+  return {
+    applyRedaction: () => redaction.apply(),
+    discardChangesRedaction: () => redaction.discard(),
+    onKeepEditingRedaction: () => redaction.keepEditing(),
+    setIsRedactionMode(isRedacting) {
+      if (isRedacting) toolbars.choose(redactToolbarId);
+    },
+    setIsLocalFileTavixStorage(isStored) {
+      rights.isStored ||= isStored;
+    },
+    setCurrentUser(currentUser) {
+      bridge.properties.value = { ...bridge.properties.value, currentUser };
+    },
+    onShowReloadDocumentNotice() {
+      parts.endOpenEdits();
+      marks.select(undefined);
+      text.clear();
+      panels.close();
+      tools.isStyleOpen.value = false;
+    },
+    checkRNCallApiReloadDocumentSilent: isPicking,
+    importManipulationSteps: (step) => pageTools.replay(step),
+    onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),
+    addBookmark: (entry) => bookmarks.show(entry),
+    discardAddBookmark: (page) => bookmarks.discard(page),
+  };
+}

@@ -24,7 +24,9 @@ export function enableZoomGestures(viewport: Viewport) {
     'touchstart',
     (event) => {
       if (event.touches.length !== 2) return;
-      event.preventDefault();
+      if (event.cancelable) event.preventDefault();
+      // A scroll that began with the first finger would go on under the pinch; so it has nothing left to scroll.
+      element.style.overflow = 'hidden';
       const { distance, middle } = spread(event);
       pinch = { distance, zoom: viewport.zoom.value, anchor: viewport.toSheet(middle) };
     },
@@ -34,9 +36,7 @@ export function enableZoomGestures(viewport: Viewport) {
     'touchmove',
     (event) => {
       if (!pinch || event.touches.length !== 2) return;
-      // Once the browser itself scrolls, it doesn't give the fingers back.
-      if (!event.cancelable) return;
-      event.preventDefault();
+      if (event.cancelable) event.preventDefault();
       const { distance, middle } = spread(event);
       viewport.stretch((pinch.zoom * distance) / pinch.distance, pinch.anchor, middle);
     },
@@ -45,6 +45,7 @@ export function enableZoomGestures(viewport: Viewport) {
   const end = ({ touches }: TouchEvent) => {
     if (!pinch || touches.length >= 2) return;
     pinch = undefined;
+    element.style.overflow = '';
     viewport.endStretch();
   };
   element.addEventListener('touchend', end);

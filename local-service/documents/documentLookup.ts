@@ -1,6 +1,6 @@
 import { type DocumentRight, mayWithDocument } from '@/viewer-bridge/documentRights';
 import type { Call } from '../server/Call';
-import { documentRole, isAtLeast, isManaging, placeRole } from '../world/access';
+import { documentRole, isAtLeast, isManagingDocuments, placeRole } from '../world/access';
 import type { DocumentRole, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 
@@ -30,5 +30,7 @@ export function requireRight(call: Call, documentId: string, right: DocumentRigh
 /** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */
 export function mayManage(call: Call, document: StoredDocument): boolean {
   const { person, world } = call;
-  return documentRole(world, person, document) === 'OWNER' || isManaging(placeRole(world, person, document.place));
+  return (
+    documentRole(world, person, document) === 'OWNER' || isManagingDocuments(placeRole(world, person, document.place))
+  );
 }

@@ -23,6 +23,10 @@ export const isAtLeast = (role: DocumentRole | null, wanted: DocumentRole) =>
 export const isManaging = (role: OrganizationRole | TeamRole | null) =>
   role === 'organization_admin' || role === 'billing_moderator' || role === 'admin';
 
+/** Whoever runs a team may also change the documents that belong to the whole Zurava; its folders and people not. */
+export const isManagingDocuments = (role: OrganizationRole | TeamRole | null) =>
+  isManaging(role) || role === 'team_admin';
+
 export function organizationRole(person: Person | null, organization: Organization | undefined) {
   return (person && organization?.members.get(person._id)) ?? null;
 }
@@ -43,7 +47,7 @@ export function memberRole(world: World, person: Person | null, document: Stored
   const role = placeRole(world, person, document.place);
   if (!person || !role) return null;
   if (document.ownerId === person._id) return 'OWNER';
-  return isManaging(role) ? 'SHARER' : (document.memberRoles.get(person._id) ?? 'EDITOR');
+  return isManagingDocuments(role) ? 'SHARER' : (document.memberRoles.get(person._id) ?? 'EDITOR');
 }
 
 export const invitedRole = (person: Person | null, document: StoredDocument): GrantedRole | null =>

@@ -1,16 +1,15 @@
-import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
 import { latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
+import { type FlagSetter, LoadingFlags } from '@/state/loadingFlags';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi, queryGetDocumentDetail } from './documentsApi';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
-type FlagSetter = ActionCreatorWithPayload<boolean>;
 
 const tabListFlags: Record<FetchType, FlagSetter> = {
   [FetchType.Fetch]: slice.setLoadingList,
@@ -59,29 +58,23 @@ function* loadPage(action: FetchDocument) {
   );
 }
 
-/** `underWay` holds the loads that run at the moment: lists share their flags, and the last one clears it. */
-export function* fetchDocumentSaga(action: FetchDocument, underWay = new Set<FetchDocument>()) {
-  const setFlag = flagOf(action);
-  underWay.add(action);
-  try {
-    if (!(yield* typedSelect(canAsk))) return;
-    yield put(setFlag(true));
-    yield* loadPage(action);
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    underWay.delete(action);
-    if (![...underWay].some((other) => flagOf(other) === setFlag)) yield put(setFlag(false));
-  }
-}
+export const fetchDocumentSaga = (action: FetchDocument, flags = new LoadingFlags()) =>
+  flags.during(flagOf(action), function* loadUnlessOffline() {
+    try {
+      if (yield* typedSelect(canAsk)) yield* loadPage(action);
+    } catch (error) {
+      handleError({ error });
+    }
+  });
 
-const isSameFirstPage = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
-  payload.fetchBehavior === FetchType.Fetch && deepEqual(earlier, payload);
+/** To refresh is to ask anew; any other page is already on its way. */
+const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
+  payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 export function* documentListSagas() {
-  const underWay = new Set<FetchDocument>();
-  const load = (action: FetchDocument) => fetchDocumentSaga(action, underWay);
-  yield latestOfEachInSession(slice.fetchDocument, listOf, load, isSameFirstPage);
+  const flags = new LoadingFlags();
+  const load = (action: FetchDocument) => fetchDocumentSaga(action, flags);
+  yield latestOfEachInSession(slice.fetchDocument, listOf, load, isUnderWay);
 }
 
 /** Fails when the query does; the record of a document that is open already stays as it is. */

@@ -1,39 +1,38 @@
 import type { DocumentData } from '@/state/records';
 import { type PermissionContext, permissionsOfDocument } from './documentPermissions';
 import { checkCanRequestUpdatePermission, getOrgOfDoc } from './documentRoles';
+import { documentRuleCases } from './documentRuleCases';
 
 const rights = (document: Partial<DocumentData>, context: PermissionContext) => {
   const permissions = permissionsOfDocument(document, context);
-  return (['REMOVE', 'RENAME', 'MOVE'] as const).filter((right) => permissions.includes(right)).join(' ');
+  return (['RENAME', 'MOVE', 'REMOVE'] as const).filter((right) => permissions.includes(right));
 };
 
-test.each<[string, Partial<DocumentData>, PermissionContext, string]>([
-  ['personal, no role', { documentType: 'PERSONAL' }, {}, 'REMOVE'],
+test.each(documentRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', (given) => {
+  const { ownerType, isShared, role, zuravaRole, teamRole, may } = given;
+  const document = { documentType: ownerType, isShared, roleOfDocument: role };
+  expect(rights(document, { roleInOrganization: zuravaRole, roleInTeam: teamRole })).toEqual(may);
+});
+
+test.each<[string, Partial<DocumentData>, PermissionContext, string[]]>([
+  ['personal, no role', { documentType: 'PERSONAL' }, {}, ['REMOVE']],
   [
     'personal, owned by id but shared as editor',
     { documentType: 'PERSONAL', ownerId: 'me', roleOfDocument: 'EDITOR' },
     { userId: 'me' },
-    'REMOVE',
-  ],
-  ['personal, owner', { documentType: 'PERSONAL', roleOfDocument: 'owner' }, {}, 'REMOVE RENAME MOVE'],
-  [
-    'Zurava, shared with an admin',
-    { documentType: 'ORGANIZATION', isShared: true, roleOfDocument: 'EDITOR' },
-    { roleInOrganization: 'organization_admin' },
-    'REMOVE',
+    ['REMOVE'],
   ],
   [
-    'Zurava, own',
+    'Zurava, own by id',
     { documentType: 'ORGANIZATION', ownerId: 'me' },
-    { userId: 'me', roleInOrganization: 'member' },
-    'REMOVE RENAME MOVE',
+    { userId: 'me' },
+    ['RENAME', 'MOVE', 'REMOVE'],
   ],
-  ['Zurava, member', { documentType: 'ORGANIZATION' }, { userId: 'me', roleInOrganization: 'member' }, ''],
-  ['Zurava, none selected', { documentType: 'ORGANIZATION' }, {}, ''],
-  ['team, admin', { documentType: 'ORGANIZATION_TEAM' }, { roleInTeam: 'ADMIN' }, 'REMOVE RENAME MOVE'],
-  ['folder', { documentType: 'FOLDER', roleOfDocument: 'OWNER' }, {}, ''],
-])('what may be done with a document: %s', (_, document, context, expected) => {
-  expect(rights(document, context)).toBe(expected);
+  ['Zurava, none selected', { documentType: 'ORGANIZATION' }, {}, []],
+  ['roles in capitals', { documentType: 'ORGANIZATION_TEAM' }, { roleInTeam: 'ADMIN' }, ['RENAME', 'MOVE', 'REMOVE']],
+  ['folder', { documentType: 'FOLDER', roleOfDocument: 'OWNER' }, {}, []],
+])('records as they may also come: %s', (_, document, context, expected) => {
+  expect(rights(document, context)).toEqual(expected);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { useContext } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { DocumentsTitle } from '@/documents/home/DocumentListHeader';
+import { FailedDocumentList } from '@/documents/home/FailedDocumentList';
 import { NextPageLoading } from '@/documents/NextPageLoading';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
 import { useDocumentRows } from '@/documents/useDocumentRows';
@@ -61,10 +62,11 @@ function useListKey() {
 }
 
 function FolderDocuments({ folderId }: { folderId: string }) {
-  const { documents, isLoading, isRefreshing, isLoadingMore, refresh, loadMore } = useFolderDocuments(folderId);
+  const folder = useFolderDocuments(folderId);
+  const { documents, isRefreshing } = folder;
   const rows = useDocumentRows({ top: TITLE_HEIGHT, isRefreshing });
   const listKey = useListKey();
-  if (isLoading) return <SkeletonFolderDocsList />;
+  if (folder.isLoading) return <SkeletonFolderDocsList />;
   const hasDocuments = documents.length > 0;
   return (
     <PagedList
@@ -72,10 +74,10 @@ function FolderDocuments({ folderId }: { folderId: string }) {
       key={listKey}
       data={documents}
       ListHeaderComponent={hasDocuments ? Title : null}
-      ListEmptyComponent={EmptyFolder}
-      ListFooterComponent={hasDocuments && isLoadingMore ? NextPageLoading : null}
-      refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} color={Colors.PRIMARY} />}
-      onEndReached={loadMore}
+      ListEmptyComponent={folder.hasFailed ? <FailedDocumentList onRetry={folder.loadAgain} /> : EmptyFolder}
+      ListFooterComponent={hasDocuments && folder.isLoadingMore ? NextPageLoading : null}
+      refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={folder.refresh} color={Colors.PRIMARY} />}
+      onEndReached={folder.loadMore}
       style={styles.list}
       contentContainerStyle={styles.content}
     />

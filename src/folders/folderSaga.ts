@@ -1,4 +1,3 @@
-import type { ActionCreatorWithPayload } from '@reduxjs/toolkit';
 import { put, takeEvery } from 'redux-saga/effects';
 import { readUploadAnswer } from '@/documents/clientUpload';
 import { changeStar, copyDocument } from '@/documents/documentChangeSaga';
@@ -11,13 +10,12 @@ import { deepEqual } from '@/state/deepEqual';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
+import { type FlagSetter, LoadingFlags } from '@/state/loadingFlags';
 import type { FolderData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { safely } from '@/state/rootWorker';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './foldersApi';
-
-type FlagSetter = ActionCreatorWithPayload<boolean>;
 
 const folderFlags: Partial<Record<FetchType, FlagSetter>> = {
   [FetchType.Fetch]: slice.setLoadingFolder,
@@ -119,32 +117,34 @@ const selectionFor =
       folderType === FolderType.TeamFolder && authentication.teamSelected?._id,
     ].join();
 
-const loadFolders = (ask: (request: slice.FolderListRequest) => Promise<FolderData[]>) =>
+type LoadFolders = (request: slice.FolderListRequest) => Promise<FolderData[]>;
+
+function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest) {
+  try {
+    const selection = yield* typedSelect(selectionFor(request));
+    const folders = yield* typedCall(ask, request);
+    request.callbackSuccess?.(folders);
+    const folderType = filledList({ payload: request });
+    const isCurrent = selection === (yield* typedSelect(selectionFor(request)));
+    if (folderType && isCurrent) yield put(slice.setFoldersData({ folders, folderType }));
+  } catch (error) {
+    handleError({ error });
+  }
+}
+
+const folderLoader = (ask: LoadFolders, flags: LoadingFlags) =>
   function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
-    const { fetchBehavior, disableUpdateState, callbackSuccess } = payload;
+    const { fetchBehavior, disableUpdateState } = payload;
     const setFlag = fetchBehavior && folderFlags[fetchBehavior];
-    if (setFlag) yield put(setFlag(true));
-    if (disableUpdateState) yield put(setLoadingApp(true));
-    try {
-      const selection = yield* typedSelect(selectionFor(payload));
-      const folders = yield* typedCall(ask, payload);
-      callbackSuccess?.(folders);
-      const folderType = filledList({ payload });
-      const isCurrent = selection === (yield* typedSelect(selectionFor(payload)));
-      if (folderType && isCurrent) yield put(slice.setFoldersData({ folders, folderType }));
-    } catch (error) {
-      handleError({ error });
-    } finally {
-      if (disableUpdateState) yield put(setLoadingApp(false));
-      if (setFlag) yield put(setFlag(false));
-    }
+    const load = () => loadFolders(ask, payload);
+    const loadAndTell = setFlag ? () => flags.during(setFlag, load) : load;
+    yield* disableUpdateState ? flags.during(setLoadingApp, loadAndTell) : loadAndTell();
   };
 
-const getPersonalFoldersSaga = loadFolders(
-  async (request) => (await api.queryGetPersonalFolders(request)).data?.getPersonalFolders ?? [],
-);
+const askPersonalFolders: LoadFolders = async (request) =>
+  (await api.queryGetPersonalFolders(request)).data?.getPersonalFolders ?? [];
 
-const getOrganizationFoldersSaga = loadFolders(async (request) => {
+const askOrganizationFolders: LoadFolders = async (request) => {
   if (request.folderType === FolderType.TeamFolder) {
     return (await api.queryGetTeamFolders(request)).data?.getOrganizationTeamFolders ?? [];
   }
@@ -152,7 +152,7 @@ const getOrganizationFoldersSaga = loadFolders(async (request) => {
     return (await api.getPersonalFoldersInOrgApi(request)).data?.getPersonalFoldersInOrg ?? [];
   }
   return (await api.queryGetOrganizationFolders(request)).data?.getOrganizationFolders ?? [];
-});
+};
 
 function* getFolderDetailSaga({ payload }: ReturnType<typeof slice.getFolderDetail>) {
   try {
@@ -163,11 +163,13 @@ function* getFolderDetailSaga({ payload }: ReturnType<typeof slice.getFolderDeta
   }
 }
 
-function* getDocumentsInFolderSaga({ payload }: ReturnType<typeof slice.getDocumentsInFolder>) {
-  const { input, fetchBehavior } = payload;
-  const { searchKey } = input.query;
-  const setFlag = documentFlags[fetchBehavior];
-  yield put(setFlag(true));
+type GetDocumentsInFolder = ReturnType<typeof slice.getDocumentsInFolder>;
+
+const documentListOf = ({ payload }: GetDocumentsInFolder) =>
+  payload.input.query.searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs;
+
+function* loadDocumentPage(action: GetDocumentsInFolder) {
+  const { input, fetchBehavior } = action.payload;
   try {
     const { getDocuments: page } = yield* typedCall(api.getDocumentsInFolderApi, input);
     yield put(
@@ -176,16 +178,17 @@ function* getDocumentsInFolderSaga({ payload }: ReturnType<typeof slice.getDocum
         input: page.documents,
         cursor: page.cursor ?? '',
         hasNextPage: page.hasNextPage ?? false,
-        searchKey,
-        folderDocType: searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs,
+        searchKey: input.query.searchKey,
+        folderDocType: documentListOf(action),
       }),
     );
   } catch (error) {
     handleError({ error });
-  } finally {
-    yield put(setFlag(false));
   }
 }
+
+const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
+  payload.fetchBehavior === FetchType.FetchMore && deepEqual(earlier, payload);
 
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
   yield* changeStar(payload, [slice.updateFolderDocStarLocal]);
@@ -204,12 +207,17 @@ const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { 
   deepEqual(earlier.payload, action.payload);
 
 export function* folderSagas() {
+  const flags = new LoadingFlags();
+  const getPersonalFoldersSaga = folderLoader(askPersonalFolders, flags);
+  const getOrganizationFoldersSaga = folderLoader(askOrganizationFolders, flags);
+  const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) =>
+    flags.during(documentFlags[action.payload.fetchBehavior], () => loadDocumentPage(action));
   yield latestInSession(slice.createFolder, createFolderSaga);
   yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
   yield latestInSession(slice.deleteFolder, deleteFolderSaga);
   yield latestOfEachInSession(slice.getPersonalFolders, filledList, getPersonalFoldersSaga, isSameRequest);
   yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
-  yield latestInSession(slice.getDocumentsInFolder, getDocumentsInFolderSaga);
+  yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);
   yield latestInSession(slice.duplicateDocsInFolder, duplicateDocsInFolderSaga);
   yield latestOfEachInSession(slice.getOrganizationFolders, filledList, getOrganizationFoldersSaga, isSameRequest);
   // Given up for the next one, a refused star would stay shown.

@@ -34,7 +34,7 @@ function useLeaveFolder() {
 }
 
 export function useFolderDocuments(folderId: string) {
-  const { documents, hasNextPage } = useAppSelector(getFolderDocsState);
+  const { documents, hasNextPage, hasFirstLoaded } = useAppSelector(getFolderDocsState);
   const { loadingDocsFolder, loadingRefreshDocsFolder, loadingDocsFolderFetchMore } = useAppSelector(getFolderState);
   const { onRefresh, handleFetchMore } = useDocumentList();
   const isFocused = useIsFocused();
@@ -42,10 +42,13 @@ export function useFolderDocuments(folderId: string) {
   useLeaveFolder();
   return {
     documents,
-    isLoading: loadingDocsFolder !== false,
+    // A search inside the folder raises the same flag.
+    isLoading: loadingDocsFolder !== false && !hasFirstLoaded,
+    hasFailed: !hasFirstLoaded,
     isRefreshing: loadingRefreshDocsFolder,
     isLoadingMore: loadingDocsFolderFetchMore,
     refresh: () => onRefresh(),
+    loadAgain: () => onRefresh(undefined, FetchType.Fetch),
     loadMore: () => {
       if (isFocused && hasNextPage) handleFetchMore();
     },

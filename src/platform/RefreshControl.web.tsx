@@ -126,7 +126,8 @@ export function RefreshControl({
 }
 
 const styles = StyleSheet.create({
-  frame: { overflow: 'hidden' },
+  // A mouse that pulls would select the texts beneath it.
+  frame: { overflow: 'hidden', userSelect: 'none' },
   indicator: {
     position: 'absolute',
     alignSelf: 'center',

@@ -97,6 +97,16 @@ const signedOutSlices = {
   folder: folderStart,
 } satisfies Partial<RootState>;
 
+/** The team's lists start anew with another team: should its own fail to come, the old ones would stand under its name. */
+const withoutTeamLists = (state: RootState): RootState => ({
+  ...state,
+  document: { ...state.document, teamDocs: documentStart.teamDocs },
+  folder: { ...state.folder, teamFolders: folderStart.teamFolders },
+});
+
 /** Signing out empties the features' slices; the device's own settings stay. */
-export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState =>
-  allReducer(state && signOut.match(action) ? { ...state, ...signedOutSlices } : state, action);
+export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
+  const next = allReducer(state && signOut.match(action) ? { ...state, ...signedOutSlices } : state, action);
+  const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;
+  return isSameTeam ? next : withoutTeamLists(next);
+};

@@ -77,9 +77,9 @@ function useHeaderScroll(isRefreshing: boolean) {
 
 /** Folders load for every tab of a Zurava, but in the personal workspace only for My Documents. */
 function useFolderStrip() {
-  const { currentDocType: tab, getFoldersData } = useContext(GlobalContext);
+  const { currentDocType: tab, getFoldersData, getFolderType } = useContext(GlobalContext);
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
-  const { loadingFolder, loadingRefreshFolder } = useAppSelector(getFolderState);
+  const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
   const [isShown, setIsShown] = useState(true);
   const [turn] = useState(() => new Animated.Value(0));
 
@@ -104,7 +104,8 @@ function useFolderStrip() {
     return isHidden ? null : <DocumentFolder isShowFolders={isShown} setIsShowFolder={show} rotateZ={rotateZ} />;
   }, [isHidden, isShown, show, turn]);
 
-  return { strip, isLoading: isLoadedHere && loadingFolder !== false, isRefreshing: loadingRefreshFolder };
+  const isLoading = isLoadedHere && loadingFolder !== false && !lists[getFolderType].hasFirstLoaded;
+  return { strip, isLoading, isRefreshing: loadingRefreshFolder };
 }
 
 /** The documents of the current tab. */
@@ -140,11 +141,12 @@ export const DocumentList = memo(function DocumentList() {
     [hasTeams, folders.strip],
   );
 
-  if (loadingList !== false || folders.isLoading || !hasWorkspace) {
+  // The flags are raised for any list; one that has come already needs no placeholders.
+  const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
+  if ((loadingList !== false && !hasLoaded) || folders.isLoading || !hasWorkspace) {
     return <DocumentListSkeleton top={top} hasTeams={hasTeams} hasFolders={!!folders.strip} />;
   }
 
-  const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
   return (
     <PagedList
       {...rows}

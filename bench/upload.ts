@@ -14,7 +14,7 @@ const LARGE_FILE_BYTES = 190 * 1024 * 1024;
 async function timeUploads(page: Page, paths: string[]) {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
   const chooser = page.waitForEvent('filechooser');
-  await page.getByText('Upload file').click();
+  await page.getByText('Upload file', { exact: true }).click();
   const started = Date.now();
   await (await chooser).setFiles(paths);
   await page.getByRole('button', { name: `${paths.length} completed` }).waitFor({ timeout: 600_000 });

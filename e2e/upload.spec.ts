@@ -11,7 +11,7 @@ const tomas = 'tomas.herrera@harborpine.example';
 async function upload(page: Page, files: TestFile[]) {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
   const chooser = page.waitForEvent('filechooser');
-  await page.getByText('Upload file').click();
+  await page.getByText('Upload file', { exact: true }).click();
   await (await chooser).setFiles(files);
 }
 
@@ -116,9 +116,9 @@ test('a protected file asks for its password', async ({ page }) => {
   await expect(row(page, 'Secret')).toBeVisible();
 });
 
-test('a file whose connection breaks says so, and the next one arrives', async ({ page, control }) => {
+test('a file whose connection breaks says so, and the next one arrives', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
-  await control.post('next', { name: '/document/upload', drop: true });
+  await page.route('**/document/upload', (route) => route.abort(), { times: 1 });
   await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found.pdf')]);
   await expect(page.getByRole('button', { name: '1 completed, 1 failed' })).toBeVisible();
   await expect(page.getByText('Network Error')).toBeVisible();
@@ -139,4 +139,23 @@ test('a Zurava hears of an upload when its member says so', async ({ page, brows
   const log = await control.log();
   const sent = log.find(({ name }) => name === 'uploadDocumentToOrganization');
   expect(sent?.input).toMatchObject({ isNotify: true });
+});
+
+test('a file lands in the place on screen: own space, team or folder', async ({ page }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  await upload(page, [await pdfFile('Own.pdf')]);
+  await expect(row(page, 'Own')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Teams' }).click();
+  await upload(page, [await pdfFile('Team.pdf')]);
+  await expect(row(page, 'Team')).toBeVisible();
+  await expect(row(page, 'Own')).toBeHidden();
+
+  await page.getByRole('tab', { name: 'Harbor & Pine' }).click();
+  await page.getByRole('button', { name: 'Contracts', exact: true }).click();
+  await upload(page, [await pdfFile('Filed.pdf')]);
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(row(page, 'Filed')).toBeVisible();
+  await page.reload();
+  await expect(row(page, 'Filed')).toBeHidden();
 });

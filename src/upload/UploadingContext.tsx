@@ -8,8 +8,9 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { fileStore } from '@/platform/fileStore';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
-import { useAppDispatch } from '@/state/storeHooks';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { UploadComponentRef } from './uploadComponentRef';
 import { uploadFile } from './uploadPipeline';
 import { type UploadEntry, UploadQueue } from './uploadQueue';
@@ -44,6 +45,10 @@ export function UploadingContextProvider({ children }: { children: ReactNode }) 
   const [queue] = useState(() => new UploadQueue(uploadFile, removeLocalCopies));
   const entries = useSyncExternalStore(queue.subscribe, queue.getEntries);
   useImperativeHandle(UploadComponentRef, () => ({ addFilesToStack: queue.add }), [queue]);
+
+  const userId = useAppSelector(getCurrentUserId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another person, or nobody, is signed in
+  useEffect(() => queue.removeAll, [queue, userId]);
 
   const firstUnfinished = entries.findIndex(({ state }) => state === 'waiting' || state === 'uploading');
   const isRunning = firstUnfinished >= 0;

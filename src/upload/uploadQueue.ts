@@ -75,6 +75,15 @@ export class UploadQueue {
     left.forEach(this.entryLeft);
   };
 
+  /** What one person chose is nothing for the next one. */
+  readonly removeAll = () => {
+    const left = this.entries;
+    this.replace([]);
+    for (const cancel of this.cancellations.values()) cancel();
+    this.cancellations.clear();
+    left.forEach(this.entryLeft);
+  };
+
   private startNext() {
     if (this.entries.some(({ state }) => state === 'uploading')) return;
     const next = this.entries.find(({ state }) => state === 'waiting');

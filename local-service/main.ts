@@ -10,7 +10,8 @@ async function start() {
   }
 }
 
-start().catch((error: NodeJS.ErrnoException) => {
-  console.error(error.code === 'EADDRINUSE' ? 'This port is taken. The setting PORT chooses another one.' : error);
+start().catch((error: NodeJS.ErrnoException & { port?: number }) => {
+  const isTaken = error.code === 'EADDRINUSE';
+  console.error(isTaken ? `Port ${error.port} is taken. The setting PORT chooses another one.` : error);
   process.exit(1);
 });

@@ -16,15 +16,6 @@ export function stop(message) {
   process.exit(1);
 }
 
-function checkNode() {
-  const wanted = [20, 19, 4];
-  const found = process.versions.node.split('.').map(Number);
-  const different = wanted.findIndex((part, index) => part !== found[index]);
-  if (different >= 0 && found[different] < wanted[different]) {
-    stop(`This project needs Node ${wanted.join('.')} or newer; this is ${process.versions.node}.`);
-  }
-}
-
 /** Runs a command to its end; stops everything with a clear line when it fails. */
 export function run(title, command, args, { env = {}, quiet = false } = {}) {
   const started = Date.now();
@@ -69,7 +60,6 @@ function whenChanged(stamp, inputs, work) {
 }
 
 export function install() {
-  checkNode();
   whenChanged(join(root, 'node_modules/.installed'), ['package-lock.json'], () =>
     run('Installing packages (a minute or so, once)', 'npm', ['ci', '--ignore-scripts'], { quiet: true }),
   );

@@ -1,0 +1,8 @@
+// Loaded ahead of every command, in words that the oldest Node still reads: it couldn't even parse the others.
+const wanted = [20, 19, 4];
+const found = process.versions.node.split('.').map(Number);
+const different = wanted.findIndex((part, index) => part !== found[index]);
+if (different >= 0 && found[different] < wanted[different]) {
+  console.error(`\nThis project needs Node ${wanted.join('.')} or newer; this is ${process.versions.node}.\n`);
+  process.exit(1);
+}

@@ -1,9 +1,15 @@
-import { useEffect, useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { Signal } from '../Signal';
 
 /** Draws the component again whenever the value changes. */
 export function useSignal<T>(signal: Signal<T>): T {
   const [, redraw] = useState({});
-  useEffect(() => signal.watch(() => redraw({})), [signal]);
+  const drawn = useRef(signal.value);
+  drawn.current = signal.value;
+  useLayoutEffect(() => {
+    // The value may have changed between the drawing and this moment.
+    if (!Object.is(drawn.current, signal.value)) redraw({});
+    return signal.watch(() => redraw({}));
+  }, [signal]);
   return signal.value;
 }

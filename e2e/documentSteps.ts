@@ -46,6 +46,8 @@ export class DocumentSteps {
     await this.drag(...points);
   }
 
+  mark = (name: string) => this.frame.locator(`[data-mark="${name}"]`);
+
   /** Every mark on the screen as it is drawn, by name: equal for people who see the same. */
   marks = () =>
     this.frame

@@ -1,4 +1,5 @@
 import { AlertService } from '@/services/dialogs/alertService';
+import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
@@ -61,6 +62,7 @@ it.each([
   const store = await startFeature(documentDetailSagas);
   const [callBackPermissionFail, callBackFailure] = [jest.fn(), jest.fn()];
   service.answer({ document: refusal(code) });
+  store.dispatch(slice.addDocsListAfterUpload({ docs: [document], docType: DocType.MyDocs }));
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionFail, callBackFailure }));
   await settle();
   expect(navigate.mock.calls).toEqual(screen ? [[screen]] : []);
@@ -69,6 +71,7 @@ it.each([
   expect(callBackFailure).toHaveBeenCalledTimes(1);
   expect(alert).toHaveBeenCalledTimes(alerts);
   expect(store.getState().document.loading).toBe(false);
+  expect(store.getState().document.myDocs.documents).toHaveLength(screen ? 0 : 1);
 });
 
 const uploaded = { status: 201, data: { data: { uploadDocumentToPersonal: { _id: 'a', name: 'a.pdf', size: 9 } } } };

@@ -6,7 +6,7 @@ import { handleError } from '@/services/handleError';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { latestInSession } from '@/state/authentication/latestInSession';
-import { DocService } from '@/state/document/documentEnums';
+import { DocService, DocType } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -23,6 +23,8 @@ import { isDone, tellRefusal } from './refusal';
 
 const GONE: string[] = [ERROR_CODE.BAD_REQUEST, ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, ERROR_CODE.INVALID_INPUT];
 const CLOSED: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FORBIDDEN_RESOURCE];
+
+const LISTS = [DocType.MyDocs, DocType.SharedDocs, DocType.ZuravaDocs, DocType.TeamDocs];
 
 /** Leaves the screen of a document that isn't there any more. */
 export function leaveForNotFound() {
@@ -46,6 +48,8 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     const { code } = extractError(error);
     if (GONE.includes(code)) {
       leaveForNotFound();
+      // A list that missed the deletion, as without a connection, would offer it again.
+      for (const docType of LISTS) yield put(slice.removeDocumentsFromList({ documentIds: [documentId], docType }));
     } else if (CLOSED.includes(code)) {
       callBackPermissionFail?.();
     } else {

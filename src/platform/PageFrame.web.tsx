@@ -19,11 +19,11 @@ const NEXT_PAGE_DELAY_MS = 5000;
 
 let preparedPage: RunningPage | undefined;
 
-function startPage(parent: Element): RunningPage {
+function startPage(parent: Element, title = 'Document'): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
   frame.src = `${serviceAddress}/viewer-page.html#${window.devicePixelRatio}`;
-  frame.title = 'Document';
+  frame.title = title;
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');
   frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
@@ -79,7 +79,7 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
 
   useLayoutEffect(() => {
     const parent = place.current as unknown as Element;
-    const page = isHidden ? startPage(parent) : takePage(parent);
+    const page = isHidden ? startPage(parent, 'Files in the background') : takePage(parent);
     setTimeout(preparePageFrame, NEXT_PAGE_DELAY_MS);
     page.listen((message, post) => receive.current(message, post));
     return () => {

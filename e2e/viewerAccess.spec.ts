@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const shared = 'Summer House Renovation';
+const documentId = '65f0a1b2c3d4000000000046';
+const daniel = 'daniel.okafor@harborpine.example';
+/** The left side of the frame that Ingrid drew. */
+const onHerFrame: [number, number] = [38, 240];
+
+async function openAs(page: Page, email: string, workspace: string) {
+  await startAs(page, email, workspace);
+  if (!email.startsWith('maya')) await page.getByRole('tab', { name: 'Shared with me' }).click();
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  await expect(document.mark('seed-frame')).toBeVisible();
+  return document;
+}
+
+const whereIs = (document: DocumentSteps, name: string) => document.mark(name).boundingBox();
+
+async function drawSquare(document: DocumentSteps) {
+  await document.chooseToolbar('Draw');
+  await document.draw('Rectangle', [80, 420], [180, 500]);
+}
+
+test('who may only read can ask for more, and changes nothing', async ({ page, control }) => {
+  const document = await openAs(page, 'sofia.castell@castell.example', 'Castell Legal');
+  const before = await document.marks();
+  await drawSquare(document);
+  await expect(page.getByText('Only user with Comment permission can use this feature')).toBeVisible();
+  await page.getByRole('button', { name: 'Request comment access' }).click();
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByText('Request has been sent')).toBeVisible();
+  expect(await document.marks()).toEqual(before);
+  expect((await control.log()).filter(({ name }) => name === 'annotationChanged')).toEqual([]);
+});
+
+test('who may comment changes own marks only', async ({ page }) => {
+  const document = await openAs(page, daniel, 'Harbor & Pine');
+  const herFrame = await whereIs(document, 'seed-frame');
+  await page.mouse.click(...onHerFrame);
+  await document.drag(onHerFrame, [70, 270]);
+  await expect(document.frame.getByRole('menuitem', { name: 'Delete' })).toHaveCount(0);
+
+  await drawSquare(document);
+  await document.expectMarkCount(4);
+  const own = Object.keys(await document.marks()).find((name) => !name.startsWith('seed')) ?? '';
+  await document.chooseToolbar('View');
+  const ownSquare = await whereIs(document, own);
+  await page.mouse.click(80, 450);
+  await document.drag([80, 450], [110, 480]);
+  await expect.poll(() => whereIs(document, own)).not.toEqual(ownSquare);
+  expect(await whereIs(document, 'seed-frame')).toEqual(herFrame);
+});
+
+for (const [role, email, workspace] of [
+  ['a sharer', 'tomas.herrera@harborpine.example', 'Harbor & Pine'],
+  ['the owner', 'maya.lindqvist@fernhill.example', 'Maya Lindqvist'],
+]) {
+  test(`${role} changes what others drew`, async ({ page }) => {
+    const document = await openAs(page, email, workspace);
+    const herFrame = await whereIs(document, 'seed-frame');
+    await page.mouse.click(...onHerFrame);
+    await document.drag(onHerFrame, [60, 270]);
+    await expect.poll(() => whereIs(document, 'seed-frame')).not.toEqual(herFrame);
+  });
+}
+
+test('another role holds once the document is opened anew; without one it is closed', async ({ page, control }) => {
+  const document = await openAs(page, daniel, 'Harbor & Pine');
+  await control.post('access', { email: daniel, documentId, role: 'SPECTATOR' });
+  await expect(page.getByText('Access has been updated')).toBeVisible();
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await document.expectOpen();
+  await drawSquare(document);
+  await expect(page.getByText('Permission required')).toBeVisible();
+
+  await control.post('access', { email: daniel, documentId });
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(page.getByText('You need permission to access this document')).toBeVisible();
+});

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
+import { DocumentSteps } from './documentSteps';
+import { pdfFile, type TestFile } from './files';
+import { expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+
+/** Stored without the app, which would look at the file first. */
+async function store(service: string, { name, mimeType, buffer }: TestFile): Promise<string> {
+  const { headers } = await signInAt(service, maya);
+  const body = new FormData();
+  body.append('files', new File([new Uint8Array(buffer)], name, { type: mimeType }));
+  const answer = await fetch(`${service}/document/upload`, { method: 'POST', headers, body });
+  const [{ document }] = await answer.json();
+  return document._id;
+}
+
+const listed = 'Home Insurance Policy';
+
+test('a protected document opens with its password, and giving up leads back', async ({ page, service }) => {
+  await store(service, await pdfFile('Secret.pdf', { password: 'sesame' }));
+  await startAs(page, maya, 'Maya Lindqvist');
+  const question = page.getByRole('textbox', { name: 'Your password' });
+  await page.getByText('Secret', { exact: true }).click();
+  await question.fill('wrong');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('Password is incorrect')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeHidden();
+  await expect(page.getByText(listed)).toBeVisible();
+
+  await page.getByText('Secret', { exact: true }).click();
+  await question.fill('sesame');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await new DocumentSteps(page).expectOpen();
+});
+
+const failures: [string, (page: Page, service: string) => Promise<unknown>][] = [
+  [
+    'damaged',
+    (_page, service) =>
+      store(service, { name: 'Old plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.7 torn') }),
+  ],
+  [
+    'missing',
+    async (page, service) => {
+      await store(service, await pdfFile('Old plan.pdf'));
+      await page.route('**/storage/signed/documents/**', (route) => route.fulfill({ status: 404 }));
+    },
+  ],
+];
+for (const [what, prepare] of failures) {
+  test(`a ${what} file says so once and leads back`, async ({ page, service }) => {
+    await prepare(page, service);
+    await startAs(page, maya, 'Maya Lindqvist');
+    await page.getByText('Old plan', { exact: true }).click();
+    await expect(page.getByText('Cannot open this file, please check your network and try later!')).toBeVisible();
+    await page.getByRole('button', { name: /^ok$/i }).click();
+    await expect(page.getByText(listed)).toBeVisible();
+  });
+}
+
+test('a document that was deleted meanwhile says so and leaves the list', async ({ page, service, control }) => {
+  const documentId = await store(service, await pdfFile('Short-lived.pdf'));
+  await startAs(page, maya, 'Maya Lindqvist');
+  const row = page.getByText('Short-lived', { exact: true });
+  await expect(row).toBeVisible();
+  // Without a connection the list still shows it.
+  await control.post('drop', { email: maya, forMs: 15_000 });
+  const otherDevice = await signInAt(service, maya);
+  const deletion = 'mutation ($input: DeleteDocumentInput!) { deleteDocument(input: $input) { statusCode } }';
+  await otherDevice.get(deletion, { input: { documentId } });
+  await row.click();
+  await expect(page.getByText("Oops! This document isn't available at the moment")).toBeVisible();
+  await page.getByRole('button', { name: 'Go to the Document list' }).click();
+  await expect(page.getByText(listed)).toBeVisible();
+  await expect(row).toBeHidden();
+});

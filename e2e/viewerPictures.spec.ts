@@ -70,6 +70,36 @@ test('a refused picture can be tried again, or goes', async ({ page, control }) 
   await expect(pictures(document)).toHaveCount(before + 1);
 });
 
+test('a picture arrives though its address ran out and its maker has left', async ({ page, browser, baseURL }) => {
+  const colleague = await anotherPerson(browser, String(baseURL));
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
+  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
+  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
+  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const before = await pictures(theirs).count();
+  await mine.chooseToolbar('Annotate');
+
+  let tries = 0;
+  let letGo = () => {};
+  const hasLeft = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route('**/storage/signed/**', async (route) => {
+    if (route.request().method() !== 'PUT') return route.continue();
+    tries += 1;
+    if (tries === 1) return route.fulfill({ status: 403 });
+    await hasLeft;
+    return route.continue();
+  });
+  await placePicture(mine, [150, 480]);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => tries).toBe(2);
+  await mine.leave();
+  await expect(page.getByText('Home Insurance Policy')).toBeVisible();
+  letGo();
+  await expect(pictures(theirs)).toHaveCount(before + 1);
+});
+
 async function signAnew(document: DocumentSteps, isFirst: boolean) {
   await document.chooseTool('Signature');
   if (!isFirst) await document.button('New signature').click();

@@ -62,7 +62,7 @@ export const profileRoutes: Route[] = [
       const file = await readPart(given, 'files');
       if (!file.type.startsWith('image/')) refuse('invalid_file_type');
       const key = service.storage.newKey('avatars');
-      service.storage.put(key, { bytes: await readFile(file), mimeType: file.type });
+      service.storage.put(key, await readFile(file));
       service.storage.remove(person.avatarRemoteId);
       person.avatarRemoteId = key;
       return json({ remotePath: key });
@@ -86,7 +86,7 @@ export const profileRoutes: Route[] = [
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
       const key = service.storage.newKey(`attachments/${person._id}`);
-      service.storage.put(key, { bytes: await readFile(file), mimeType: file.type });
+      service.storage.put(key, await readFile(file));
       return new Response(key);
     },
   },

@@ -9,7 +9,7 @@ import { refuse } from '../world/refusal';
 import { placeCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
 import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
-import { requireDocument, requireRight } from './documentLookup';
+import { readersAmong, requireDocument, requireRight } from './documentLookup';
 import { bookmarksOf, documentView } from './documentView';
 import { destinationOf, folderDestination } from './transfer';
 import type { PendingContent } from './uploadRoutes';
@@ -127,8 +127,7 @@ export const contentOperations: Operations = {
     confirmUpdatingAnnotOfAnother: ({ input }: { input?: { documentId: string; authorEmails: string[] } }, call) => {
       if (!input) return refuse('invalid_input');
       const document = requireRight(call, input.documentId, 'mark');
-      const authors = input.authorEmails.flatMap((email) => call.world.personByEmail(email) ?? []);
-      notify(call.service, authors, 'updateAnnotationOfAnother', {
+      notify(call.service, readersAmong(call, document, input.authorEmails), 'updateAnnotationOfAnother', {
         actor: call.person,
         entity: aboutDocument(document),
       });

@@ -1,6 +1,6 @@
 import type { Service } from '../Service';
 import type { LiveOperation } from '../server/operations';
-import { invitedRole, memberRole, peopleOfDocument, peopleOfPlace } from '../world/access';
+import { isSharedWith, peopleOfDocument, peopleOfPlace } from '../world/access';
 import type { Person, Place, StoredDocument } from '../world/records';
 import { documentView } from './documentView';
 
@@ -75,12 +75,7 @@ export function announceRemovalFromPlace(
 
 /** People who see the document only because it was shared with them. */
 export const peopleByInvitation = ({ world }: Service, document: StoredDocument) =>
-  peopleOfDocument(world, document).filter(
-    (person) =>
-      person._id !== document.ownerId &&
-      invitedRole(person, document) !== null &&
-      memberRole(world, person, document) === null,
-  );
+  peopleOfDocument(world, document).filter((person) => isSharedWith(world, person, document));
 
 const listChangeView: LiveOperation = {
   view: ({ type, document }: ListChange, call) => ({

@@ -1,5 +1,5 @@
 import type { Call } from '../server/Call';
-import { invitedRole, isAtLeast, memberRole, ownRole } from '../world/access';
+import { isAtLeast, isSharedWith, ownRole } from '../world/access';
 import type { Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import type { World } from '../world/World';
@@ -15,22 +15,17 @@ export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' 
 
 type Test = (document: StoredDocument) => boolean;
 
-const isShared = (world: World, person: Person, document: StoredDocument) =>
-  document.ownerId !== person._id &&
-  invitedRole(person, document) !== null &&
-  memberRole(world, person, document) === null;
-
 /** What a tab shows, in the personal workspace or in a Zurava. Shared documents are the same in every workspace. */
 export function documentsOfTab(world: World, person: Person, tab: Tab, orgId?: string): Test {
   const isInWorkspace: Test = ({ place }) =>
     place.type === 'PERSONAL' ? place.personId === person._id && place.orgId === orgId : place.orgId === orgId;
   switch (tab) {
     case 'SHARED_WITH_ME':
-      return (document) => isShared(world, person, document);
+      return (document) => isSharedWith(world, person, document);
     case 'STARRED':
       return (document) =>
         document.stars.has(person._id) &&
-        (isShared(world, person, document) ||
+        (isSharedWith(world, person, document) ||
           (isInWorkspace(document) && isAtLeast(ownRole(world, person, document), 'SPECTATOR')));
     case 'ORGANIZATION':
       return ({ place }) => place.type === 'ORGANIZATION' && place.orgId === orgId;

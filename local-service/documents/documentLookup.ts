@@ -27,6 +27,12 @@ export function requireRight(call: Call, documentId: string, right: DocumentRigh
   return mayWithDocument(role, right, document.link.permission) ? document : refuse('no_permission');
 }
 
+/** Who of these addresses may read the document. */
+export const readersAmong = ({ world }: Call, document: StoredDocument, emails: string[]) =>
+  emails
+    .flatMap((email) => world.personByEmail(email) ?? [])
+    .filter((person) => documentRole(world, person, document) !== null);
+
 /** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */
 export function mayManage(call: Call, document: StoredDocument): boolean {
   const { person, world } = call;

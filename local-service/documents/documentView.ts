@@ -1,5 +1,5 @@
 import type { Call } from '../server/Call';
-import { documentRole, folderRole, invitedRole, memberRole } from '../world/access';
+import { documentRole, folderRole, isSharedWith } from '../world/access';
 import type { Person, Place, StoredDocument } from '../world/records';
 
 export function placeView(call: Call, place: Place) {
@@ -31,7 +31,8 @@ export function placeView(call: Call, place: Place) {
   };
 }
 
-const placeId = (place: Place) =>
+/** Whose place it is: a person's, a Zurava's or a team's. */
+export const placeId = (place: Place) =>
   place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
 
 function folderView(call: Call, person: Person | null, document: StoredDocument) {
@@ -43,13 +44,12 @@ function folderView(call: Call, person: Person | null, document: StoredDocument)
 export function documentView(call: Call, document: StoredDocument, person: Person | null = call.visitor) {
   const { world, origin } = call;
   const { storage } = call.service;
-  const isOwner = document.ownerId === person?._id;
   const sign = (key: string) => storage.sign(origin, key, 'GET', person?._id);
   return {
     _id: document._id,
     name: document.name,
     enableGoogleSync: document.enableGoogleSync,
-    isShared: !isOwner && invitedRole(person, document) !== null && memberRole(world, person, document) === null,
+    isShared: isSharedWith(world, person, document),
     bookmarks: document.bookmarks.size > 0 ? JSON.stringify(bookmarksOf(document)) : '',
     remoteId: document.remoteId,
     signedUrl: document.service === 's3' ? sign(document.remoteId) : null,

@@ -5,7 +5,7 @@ import { refuse } from '../world/refusal';
 import { requireDocument, requireRight } from './documentLookup';
 import { documentView } from './documentView';
 import { destinationOf, folderDestination } from './transfer';
-import { storeThumbnail, storeUpload } from './uploads';
+import { readFile, storeThumbnail, storeUpload } from './uploads';
 
 const filesOf = (form: FormData, name: string) =>
   form.getAll(name).filter((part): part is File => part instanceof File);
@@ -70,7 +70,8 @@ export const uploadRoutes: Route[] = [
       note(Object.fromEntries(form));
       const document = requireDocument(call, textOf(form, 'documentId'), 'SPECTATOR');
       const [thumbnail] = filesOf(form, 'thumbnailFile');
-      await storeThumbnail(call, document, thumbnail ?? refuse('invalid_input', 'The thumbnail is missing.'));
+      if (!thumbnail) refuse('invalid_input', 'The thumbnail is missing.');
+      storeThumbnail(call, document, await readFile(thumbnail));
       return new Response(document.thumbnail);
     },
   },

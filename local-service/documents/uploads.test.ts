@@ -18,7 +18,7 @@ const post = (path: string, fields: [string, string | File][]) => {
   return fetch(running.address + path, { method: 'POST', headers: clara.headers, body });
 };
 
-const uploadToOrganization = (document: string | File, isNotify = false) =>
+const uploadToOrganization = (document: string | File, isNotify = false, picture = thumbnail()) =>
   post('/graphql', [
     [
       'operations',
@@ -37,7 +37,7 @@ const uploadToOrganization = (document: string | File, isNotify = false) =>
       }),
     ],
     ['map', JSON.stringify({ 0: ['variables.files.0.file'], 1: ['variables.files.1.file'] })],
-    ['0', thumbnail()],
+    ['0', picture],
     ['1', document],
   ]);
 
@@ -62,6 +62,13 @@ test.each<[string, string | File]>([
 ])('%s is refused', async (_what, part) => {
   jest.spyOn(console, 'warn').mockImplementation();
   expect((await (await uploadToOrganization(part)).json()).errors).toHaveLength(1);
+});
+
+test('an upload that is refused for its thumbnail leaves no document', async () => {
+  const before = running.service.world.documents.size;
+  const noPicture = new File(['<html>'], 'thumbnail.jpg', { type: 'image/jpeg' });
+  expect((await (await uploadToOrganization(pdf(), false, noPicture)).json()).errors).toHaveLength(1);
+  expect(running.service.world.documents.size).toBe(before);
 });
 
 test('an upload to the personal workspace can take the place of a cloud document', async () => {

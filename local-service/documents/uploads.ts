@@ -1,4 +1,5 @@
 import type { Call } from '../server/Call';
+import type { StoredFile } from '../storage/Storage';
 import { newDocument } from '../world/newRecords';
 import type { StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
@@ -17,7 +18,7 @@ const starts: [RegExp, string][] = [
 ];
 
 /** A form part that isn't the file it claims to be would else be kept as somebody's document. */
-export async function readFile(file: Blob): Promise<Uint8Array> {
+export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
   const expected = starts.find(([type]) => type.test(file.type))?.[1];
   const head = Buffer.from(bytes.subarray(0, 1024)).toString('latin1');
@@ -25,17 +26,15 @@ export async function readFile(file: Blob): Promise<Uint8Array> {
     refuse('unprocessable_error', 'The file is not what its type says.');
   }
   if (bytes.length > largestFile) refuse('unprocessable_error', 'The file is larger than 200 MB.');
-  return bytes;
+  return { bytes, mimeType: file.type };
 }
 
 const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
 
-export async function storeThumbnail(call: Call, document: StoredDocument, thumbnail: Blob) {
-  const { storage } = call.service;
-  const earlier = document.thumbnail;
-  document.thumbnail = storage.newKey('thumbnails', thumbnail.type === 'image/png' ? 'png' : 'jpg');
-  storage.put(document.thumbnail, { bytes: await readFile(thumbnail), mimeType: thumbnail.type });
-  storage.remove(earlier);
+export function storeThumbnail({ service: { storage } }: Call, document: StoredDocument, picture: StoredFile) {
+  storage.remove(document.thumbnail);
+  document.thumbnail = storage.newKey('thumbnails', picture.mimeType === 'image/png' ? 'png' : 'jpg');
+  storage.put(document.thumbnail, picture);
 }
 
 type Upload = {
@@ -50,14 +49,17 @@ type Upload = {
 export async function storeUpload(call: Call, { file, thumbnail, destination, documentId, isNotify }: Upload) {
   const { person, service, world } = call;
   const replaced = documentId ? requireDocument(call, documentId, 'EDITOR') : undefined;
-  const bytes = await readFile(file);
+  // Both before anything is kept: a refused upload leaves no trace.
+  const stored = await readFile(file);
+  const picture = thumbnail && (await readFile(thumbnail));
   const remoteId = service.storage.newKey('documents');
-  service.storage.put(remoteId, { bytes, mimeType: file.type });
-  const content = { remoteId, size: bytes.length, mimeType: file.type, service: 's3' as const, remoteEmail: '' };
+  service.storage.put(remoteId, stored);
+  const { bytes, mimeType } = stored;
+  const content = { remoteId, size: bytes.length, mimeType, service: 's3' as const, remoteEmail: '' };
   const document = replaced
     ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false })
     : newDocument(world, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
-  if (thumbnail) await storeThumbnail(call, document, thumbnail);
+  if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);
   if (isNotify) tellOfUpload(call, document);
   return document;

@@ -1,5 +1,5 @@
 import { documentPage, type ListInput } from '../documents/documentLists';
-import { placeView } from '../documents/documentView';
+import { placeId, placeView } from '../documents/documentView';
 import { deleteDocuments } from '../documents/removal';
 import { aboutPlace, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
@@ -56,16 +56,12 @@ function requireFolder(call: Call, folderId: string, mustManage = false): Folder
   return folder;
 }
 
-/** Whose new folders an app listens for: a person's, a Zurava's or a team's. */
-const ownerOfPlace = (place: Place) =>
-  place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
-
 function createFolder(call: Call, { name, color }: NewFolder, place: Place, isNotify = false) {
   if (!name.trim()) refuse('invalid_input', 'A folder needs a name.');
   if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.world, call.person, place))) refuse('no_permission');
   const folder = newFolder(call.world, { name: name.trim(), color, ownerId: call.person._id, place });
   const people = peopleOfPlace(call.world, place);
-  const key = ownerOfPlace(place);
+  const key = placeId(place);
   for (const { _id } of people)
     call.service.live.publish('createFolderSubscription', _id, { folder, clientId: key }, key);
   if (isNotify) tellOfFolder(call, folder, 'createFolder', 'createTeamFolder');

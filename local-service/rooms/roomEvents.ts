@@ -1,9 +1,8 @@
 import type { Socket as Connection } from 'socket.io';
-import { requireDocument, requireRight } from '../documents/documentLookup';
+import { readersAmong, requireDocument, requireRight } from '../documents/documentLookup';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import { documentRole } from '../world/access';
 import type { ManipulationStep, Person } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
@@ -34,11 +33,9 @@ function tellOfComment(
   emails: string[],
   kind: 'comment' | 'mention' | 'reply',
 ) {
-  const { person, service, world } = call;
+  const { person, service } = call;
   const document = requireDocument(call, documentId);
-  const people = emails
-    .flatMap((email) => world.personByEmail(email) ?? [])
-    .filter((each) => each._id !== person._id && documentRole(world, each, document) !== null);
+  const people = readersAmong(call, document, emails).filter((reader) => reader !== person);
   notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
   const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];
   for (const { email } of people) {

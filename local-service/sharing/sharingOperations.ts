@@ -94,6 +94,9 @@ export const sharingOperations: Operations = {
     ) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
       if (!input.emails.every(isAddress)) refuse('invalid_input', 'One of the addresses is not valid.');
+      // Inviting somebody again changes the role.
+      const known = input.emails.filter((email) => document.sharees.has(email.toLowerCase()));
+      for (const email of known) checkMayChange(call.service, call.person, document, email);
       for (const email of input.emails) grant(call.service, document, email, input.role, call.person);
       return done;
     },

@@ -4,18 +4,24 @@ import { refuse } from '../world/refusal';
 import { portrait } from './portrait';
 import type { StoredFile } from './Storage';
 
+/** Uploads share their address with the app: opened as a page, one may run nothing in its name. */
+const harmless = { 'Content-Security-Policy': 'sandbox', 'X-Content-Type-Options': 'nosniff' };
+
 const fileResponse = (file: StoredFile | undefined, headers = {}) =>
   file
-    ? new Response(file.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType, ...headers } })
+    ? new Response(file.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType, ...harmless, ...headers } })
     : refuse('file_not_exists');
 
 const keyIn = ({ path }: RestCall, root: string) => decodeURIComponent(path.slice(root.length));
 
 /** An address may outlive the right that it was made for, so who it was made for is asked about again. */
 function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
-  for (const document of call.world.documents.values()) {
-    if (document.remoteId !== key && !document.images.has(key)) continue;
-    if (documentRole(call.world, call.world.people.get(personId) ?? null, document)) return;
+  const person = call.world.people.get(personId) ?? null;
+  // Copies of a document share its pictures.
+  const holders = [...call.world.documents.values()].filter(
+    ({ images, remoteId }) => remoteId === key || images.has(key),
+  );
+  if (holders.length > 0 && !holders.some((document) => documentRole(call.world, person, document))) {
     refuse('forbidden_resource');
   }
 }

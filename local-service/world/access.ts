@@ -53,6 +53,12 @@ export function memberRole(world: World, person: Person | null, document: Stored
 export const invitedRole = (person: Person | null, document: StoredDocument): GrantedRole | null =>
   (person && document.sharees.get(person.email.toLowerCase())) ?? null;
 
+/** Seen only because the owner invited this person. */
+export const isSharedWith = (world: World, person: Person | null, document: StoredDocument) =>
+  document.ownerId !== person?._id &&
+  invitedRole(person, document) !== null &&
+  memberRole(world, person, document) === null;
+
 /** The role that somebody has without the help of a link. */
 export function ownRole(world: World, person: Person | null, document: StoredDocument): DocumentRole | null {
   if (person && document.place.type === 'PERSONAL' && document.ownerId === person._id) return 'OWNER';

@@ -54,6 +54,18 @@ export const loadPage = (
     ? getDocumentsInFolder({ input, fetchBehavior })
     : fetchDocument({ input, docType, fetchBehavior });
 
+/** Asks anew for as much as is shown, without a sign of it. */
+export function renewList(
+  state: RootState,
+  docType: GlobalContextValue['getDocTypeForDispatch'],
+  request: DocumentListRequest,
+) {
+  const { documents } = openFolderId(state) ? state.folder.folderDocs : state.document[docType];
+  const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, documents.length) };
+  const trigger = loadPage(state, docType, { ...request, query }, FetchType.ReFetch);
+  return { ...trigger, payload: { ...trigger.payload, isQuiet: true } };
+}
+
 /** The trigger for the next page of the list on screen; none when the list has all. */
 export function loadNextPage(
   state: RootState,

@@ -58,14 +58,18 @@ function* loadPage(action: FetchDocument) {
   );
 }
 
-export const fetchDocumentSaga = (action: FetchDocument, flags = new LoadingFlags()) =>
-  flags.during(flagOf(action), function* loadUnlessOffline() {
-    try {
-      if (yield* typedSelect(canAsk)) yield* loadPage(action);
-    } catch (error) {
-      handleError({ error });
-    }
-  });
+function* loadUnlessOffline(action: FetchDocument) {
+  try {
+    if (yield* typedSelect(canAsk)) yield* loadPage(action);
+  } catch (error) {
+    handleError({ error, displayAlert: !action.payload.isQuiet });
+  }
+}
+
+export function* fetchDocumentSaga(action: FetchDocument, flags = new LoadingFlags()) {
+  const load = () => loadUnlessOffline(action);
+  yield* action.payload.isQuiet ? load() : flags.during(flagOf(action), load);
+}
 
 /** To refresh is to ask anew; any other page is already on its way. */
 const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>

@@ -16,8 +16,9 @@ export function useDocumentFolder() {
   const { currentDocType, getFolderType: folderType } = useContext(GlobalContext);
 
   const onRefresh = useCallback(
-    (searchKey?: string, fetchBehavior: FetchType = FetchType.Fetch, orgId?: string) => {
-      const request = { sortOptions: newestFirst, folderType, searchKey, fetchBehavior };
+    /** With null in place of a behaviour no placeholders show. */
+    (searchKey?: string, fetchBehavior: FetchType | null = FetchType.Fetch, orgId?: string) => {
+      const request = { sortOptions: newestFirst, folderType, searchKey, fetchBehavior: fetchBehavior ?? undefined };
       if (!isPersonal) {
         dispatch(getOrganizationFolders({ ...request, orgId: orgId ?? workspaceId, teamId }));
       } else if (currentDocType === DocumentFilterTypes.MyDocument) {

@@ -16,12 +16,15 @@ import { setOrganizations } from '@/state/organization/organizationSlice';
 import { GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
 import { useDocumentList } from './useDocumentList';
 
-let enter: (state: string) => void = () => {};
+const mockAppListeners = new Set<(state: string) => void>();
+const enter = (state: string) => {
+  for (const listener of mockAppListeners) listener(state);
+};
 jest.mock('@/platform/appState', () => ({
   getAppState: () => 'active',
   onAppStateChange: (listener: typeof enter) => {
-    enter = listener;
-    return () => {};
+    mockAppListeners.add(listener);
+    return () => mockAppListeners.delete(listener);
   },
 }));
 

@@ -9,8 +9,9 @@ import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
-import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId } from './documentListRequest';
+import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId, renewList } from './documentListRequest';
 import { useDocumentFolder } from './useDocumentFolder';
+import { useMissedUpdates } from './useMissedUpdates';
 
 const canLoad = ({ authentication, organization }: RootState) =>
   authentication.fetchTokenSuccess &&
@@ -19,8 +20,8 @@ const canLoad = ({ authentication, organization }: RootState) =>
   Boolean(authentication.currentUser._id);
 
 /**
- * Loads the list of the current tab whenever it has no first page yet. After a stay in the background it is loaded
- * anew, and what is shown stays until then.
+ * Loads the list on screen whenever it has no first page yet, and anew when live updates may have passed it by: then what
+ * is shown stays until the answer comes.
  */
 function useAutomaticLoad(isOn: boolean) {
   const dispatch = useAppDispatch();
@@ -33,11 +34,8 @@ function useAutomaticLoad(isOn: boolean) {
   const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
   const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
   const folderId = useAppSelector(openFolderId);
-  const isStale = useRef(false);
-
-  useEffect(() => {
-    if (appState === AppStateStatus.background) isStale.current = true;
-  }, [appState]);
+  const missedUpdates = useMissedUpdates();
+  const missedBefore = useRef<Record<string, number>>({});
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
   useEffect(() => {
@@ -46,16 +44,18 @@ function useAutomaticLoad(isOn: boolean) {
     const isOtherTeam = isTeamTab && teamId !== tempTeamSelected.current?._id;
     const hasList = !isTeamTab || Boolean(teamId);
     const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
-    if (isMissing || (hasList && isStale.current)) {
-      const fetchBehavior = isMissing ? FetchType.Fetch : FetchType.ReFetch;
+    const listId = folderId ?? docType;
+    const isStale = hasList && missedUpdates > (missedBefore.current[listId] ?? missedUpdates);
+    missedBefore.current[listId] = missedUpdates;
+    if (isMissing || isStale) {
       const state = store.getState();
-      dispatch(loadPage(state, docType, buildDocumentListRequest(state, currentDocType), fetchBehavior));
-      if (!openFolderId(state)) loadFolders(undefined, fetchBehavior);
+      const request = buildDocumentListRequest(state, currentDocType);
+      dispatch(isMissing ? loadPage(state, docType, request, FetchType.Fetch) : renewList(state, docType, request));
+      if (!folderId) loadFolders(undefined, isMissing ? FetchType.Fetch : null);
     }
-    isStale.current = false;
     const { teamSelected } = store.getState().authentication;
     if (teamSelected) tempTeamSelected.current = teamSelected;
-  }, [isOn, isReady, hasFirstLoaded, currentDocType, docType, orgId, teamId, folderId, dispatch, store]);
+  }, [isOn, isReady, hasFirstLoaded, currentDocType, docType, orgId, teamId, folderId, missedUpdates, dispatch, store]);
 }
 
 /** How every screen asks for documents: the first page, the next one, and all anew. */

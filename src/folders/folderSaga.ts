@@ -169,7 +169,7 @@ const documentListOf = ({ payload }: GetDocumentsInFolder) =>
   payload.input.query.searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs;
 
 function* loadDocumentPage(action: GetDocumentsInFolder) {
-  const { input, fetchBehavior } = action.payload;
+  const { input, fetchBehavior, isQuiet } = action.payload;
   try {
     const { getDocuments: page } = yield* typedCall(api.getDocumentsInFolderApi, input);
     yield put(
@@ -183,12 +183,12 @@ function* loadDocumentPage(action: GetDocumentsInFolder) {
       }),
     );
   } catch (error) {
-    handleError({ error });
+    handleError({ error, displayAlert: !isQuiet });
   }
 }
 
 const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
-  payload.fetchBehavior === FetchType.FetchMore && deepEqual(earlier, payload);
+  payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
   yield* changeStar(payload, [slice.updateFolderDocStarLocal]);
@@ -210,8 +210,10 @@ export function* folderSagas() {
   const flags = new LoadingFlags();
   const getPersonalFoldersSaga = folderLoader(askPersonalFolders, flags);
   const getOrganizationFoldersSaga = folderLoader(askOrganizationFolders, flags);
-  const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) =>
-    flags.during(documentFlags[action.payload.fetchBehavior], () => loadDocumentPage(action));
+  const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
+    const load = () => loadDocumentPage(action);
+    return action.payload.isQuiet ? load() : flags.during(documentFlags[action.payload.fetchBehavior], load);
+  };
   yield latestInSession(slice.createFolder, createFolderSaga);
   yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
   yield latestInSession(slice.deleteFolder, deleteFolderSaga);

@@ -118,6 +118,8 @@ export const fetchDocument = createAction<{
   input: DocumentListRequest;
   docType: DocType;
   fetchBehavior: FetchType;
+  /** Raises no loading flag. */
+  isQuiet?: boolean;
 }>('document/fetchDocument');
 
 export const updateDocumentStar = createAction<DocumentStarChange>('document/updateDocumentStar');

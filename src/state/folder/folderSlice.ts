@@ -111,9 +111,12 @@ export const getFolderDetail = createAction<{ folderId: string; callbackSuccess?
 
 export type FolderDocumentsRequest = Pick<DocumentListRequest, 'filter' | 'query' | 'folderId'>;
 
-export const getDocumentsInFolder = createAction<{ input: FolderDocumentsRequest; fetchBehavior: FetchType }>(
-  'folder/getDocumentsInFolder',
-);
+export const getDocumentsInFolder = createAction<{
+  input: FolderDocumentsRequest;
+  fetchBehavior: FetchType;
+  /** Raises no loading flag. */
+  isQuiet?: boolean;
+}>('folder/getDocumentsInFolder');
 
 export const updateFolderDocsStar = createAction<DocumentStarChange>('folder/updateFolderDocsStar');
 

@@ -51,7 +51,9 @@ class Socket {
 
   /** Without a listener, all of the event's are taken off. */
   removeListener(event: string, listener?: Listener) {
-    this.connection?.off(event, listener);
+    // It counts its arguments: given an undefined listener, it would take off only one.
+    if (listener) this.connection?.off(event, listener);
+    else this.connection?.off(event);
   }
 
   off(event: string) {

@@ -8,14 +8,9 @@ import { socketListeners } from './socketListeners';
 import { setStoreAccess } from './storeAccess';
 
 jest.mock('socket.io-client', () => {
-  const { EventEmitter } = require('node:events');
-  const open = () => {
-    const connection = Object.assign(new EventEmitter(), { close: jest.fn() });
-    connection.off = (event: string, listener?: () => void) =>
-      listener ? connection.removeListener(event, listener) : connection.removeAllListeners(event);
-    return connection;
-  };
-  return { io: jest.fn(open) };
+  // What real connections are made of: some of its operations count their arguments.
+  const { Emitter } = require('@socket.io/component-emitter');
+  return { io: jest.fn(() => Object.assign(new Emitter(), { close: jest.fn() })) };
 });
 
 const store = configureStore({

@@ -29,7 +29,7 @@ import {
 import { labelOf } from './markKinds';
 import { fillOf, styleOf, withStyle } from './markStyle';
 import { readPdfDate, writePdfDate } from './pdfDate';
-import { shapesOf } from './shapes';
+import { shapesOf, smoothPoints } from './shapes';
 import {
   childNamed,
   flagsOf,
@@ -278,7 +278,7 @@ function typeAndShape(element: XfdfElement, page: PageFacts): Record<string, unk
         type: Subtype.INK,
         ...lines,
         color: undefined,
-        inkList: strokesOf(element).map((stroke) => ({ points: stroke.map(move) })),
+        inkList: strokesOf(element).map((stroke) => ({ points: smoothPoints(stroke).map(move) })),
       };
     case 'square':
       return { type: Subtype.SQUARE, ...lines };

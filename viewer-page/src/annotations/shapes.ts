@@ -22,15 +22,36 @@ const between = (from: Point, to: Point, share: number): Point => ({
 const lines = (points: Point[], isClosed = false) =>
   points.length === 0 ? '' : `M${points.map(at).join('L')}${isClosed ? 'Z' : ''}`;
 
-/** Runs through the middles between the points, so that a hand's line has no corners. */
+/** Bends around the inner points, from middle to middle, so that a hand's line has no corners. */
+function bendsOf(points: Point[]) {
+  let from = points[0];
+  return points.slice(1, -1).map((around, index) => {
+    const isLast = index === points.length - 3;
+    const bend = { from, around, to: isLast ? points[index + 2] : between(around, points[index + 2], 0.5) };
+    from = bend.to;
+    return bend;
+  });
+}
+
 export function smoothLine(points: Point[]): string {
   if (points.length < 3) return lines(points.length === 1 ? [points[0], points[0]] : points);
-  let path = `M${at(points[0])}`;
-  for (let index = 1; index < points.length - 1; index++) {
-    const goal = index === points.length - 2 ? points[index + 1] : between(points[index], points[index + 1], 0.5);
-    path += `Q${at(points[index])} ${at(goal)}`;
-  }
-  return path;
+  return `M${at(points[0])}${bendsOf(points)
+    .map(({ around, to }) => `Q${at(around)} ${at(to)}`)
+    .join('')}`;
+}
+
+/** The same line for programs that draw straight from point to point. */
+export function smoothPoints(points: Point[]): Point[] {
+  if (points.length < 3) return points;
+  const bends = bendsOf(points).flatMap(({ from, around, to }) => {
+    const length = Math.hypot(around.x - from.x, around.y - from.y) + Math.hypot(to.x - around.x, to.y - around.y);
+    const steps = Math.min(12, Math.ceil(length / 3));
+    return Array.from({ length: steps }, (_, step) => {
+      const share = (step + 1) / steps;
+      return between(between(from, around, share), between(around, to, share), share);
+    });
+  });
+  return [points[0], ...bends];
 }
 
 /** Writers differ in the order of the corners; for upright text the corners themselves tell. */

@@ -1,8 +1,13 @@
 import { call, spawn } from 'redux-saga/effects';
+import { errorReporter } from '@/platform/errorReporter';
 
 type Watcher = () => Generator;
 
-const report = (error: unknown) => console.log('root saga error => ❌', error);
+function report(error: unknown) {
+  console.log('root saga error => ❌', error);
+  // The console says nothing in the running app.
+  errorReporter.captureException(error);
+}
 
 function* keepRunning(watcher: Watcher) {
   while (true) {

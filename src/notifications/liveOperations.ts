@@ -36,24 +36,3 @@ export const SUB_UPDATE_FOLDER = gql`
   }
   ${LiveFolderData}
 `;
-
-export const SUB_REMOVE_ORG_MEMBER = gql`
-  subscription removeOrgMember($orgId: ID!) {
-    removeOrgMember(orgId: $orgId) {
-      organization {
-        url
-        name
-        domain
-      }
-    }
-  }
-`;
-
-export const SUB_UPDATE_ORG_MEMBER_ROLE = gql`
-  subscription updateOrgMemberRole($orgId: ID!) {
-    updateOrgMemberRole(orgId: $orgId) {
-      orgId
-      role
-    }
-  }
-`;

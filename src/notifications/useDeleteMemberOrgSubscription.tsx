@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperations';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { getState } from '@/services/storeAccess';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -8,7 +9,6 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { SUB_REMOVE_ORG_MEMBER } from './liveOperations';
 import { useLiveSubscription } from './useLiveSubscription';
 
 const tellOfRemoval = (name: string) =>
@@ -28,7 +28,7 @@ export function useDeleteMemberOrgSubscription() {
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
   const { currentDocType, setCurrentDocType } = useContext(GlobalContext);
   useLiveSubscription<{ removeOrgMember: { organization: { url: string; name: string } } }>({
-    operation: SUB_REMOVE_ORG_MEMBER,
+    operation: REMOVE_ORGANIZATION_MEMBER,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),
     onData: ({ removeOrgMember: { organization } }) => {

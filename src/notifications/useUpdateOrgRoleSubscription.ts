@@ -1,8 +1,8 @@
+import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationOperations';
 import { dispatch, getState } from '@/services/storeAccess';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { useAppSelector } from '@/state/storeHooks';
-import { SUB_UPDATE_ORG_MEMBER_ROLE } from './liveOperations';
 import { useLiveSubscription } from './useLiveSubscription';
 
 interface RoleChange {
@@ -20,7 +20,7 @@ export function changeRole({ orgId, role }: RoleChange) {
 
 export function useUpdateOrgRoleSubscription() {
   useLiveSubscription<{ updateOrgMemberRole: RoleChange }>({
-    operation: SUB_UPDATE_ORG_MEMBER_ROLE,
+    operation: UPDATE_ORG_MEMBER_ROLE,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),
     onData: ({ updateOrgMemberRole }) => changeRole(updateOrgMemberRole),

@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { isIOS } from '@/platform/platformFacts';
+import { Crashlog } from '@/services/crashlog';
 import { handleError } from '@/services/handleError';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
@@ -30,7 +31,8 @@ export function useCreateComment() {
   /** The form in which the viewer and everybody else get it. */
   const prepare = async (xfdfCommand: XfdfCommand) => {
     if (isIOS) return xfdfCommand;
-    await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.ADD);
+    // Without it the comment can't be undone, which is no reason to lose it.
+    await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.ADD).catch(Crashlog.reportError);
     return PDFCore.formatDataAfterAddToViewer(xfdfCommand);
   };
 

@@ -9,7 +9,7 @@ export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const webBuild = join(root, 'build/web');
 
 /** Expo asks the internet for versions and prompts for choices unless told not to. */
-const quietExpo = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', EXPO_NO_DOTENV: '1' };
+export const quietExpo = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', EXPO_NO_DOTENV: '1' };
 
 export function stop(message) {
   console.error(`\n${message}\n`);
@@ -68,7 +68,14 @@ export function install() {
 function buildViewerPage() {
   whenChanged(
     join(root, 'build/.viewer-page'),
-    ['viewer-page', 'src/viewer-bridge', 'src/platform/pageTextChannel.ts', 'src/ui/theme', 'package-lock.json'],
+    [
+      'viewer-page',
+      'src/viewer-bridge',
+      'src/platform/base64.ts',
+      'src/platform/pageTextChannel.ts',
+      'src/ui/theme',
+      'package-lock.json',
+    ],
     () => run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
   );
 }
@@ -154,8 +161,8 @@ export function findChromium() {
 export function keepRunning(command, args, env = {}) {
   const child = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
+  // What runs beside it ends too, and leaves its port free.
+  process.on('exit', () => child.kill());
   child.on('exit', (code) => process.exit(code ?? 0));
   return child;
 }
-
-export { quietExpo };

@@ -1,6 +1,7 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { bytesToUtf8, randomBytes, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
+import { fromBase64, toBase64 } from './base64';
 import type { KeyValueStore } from './keyValueStore.types';
 import { isIOS } from './platformFacts';
 import { readSecret } from './secrets';
@@ -10,17 +11,6 @@ const NONCE_LENGTH = 24;
 const encryptionKey = sha256(utf8ToBytes(readSecret('STORAGE_KEY')));
 
 const cipher = (nonce: Uint8Array, key: string) => xchacha20poly1305(encryptionKey, nonce, utf8ToBytes(key));
-
-// One call for all bytes would overflow the stack on long records.
-function toBase64(bytes: Uint8Array) {
-  let text = '';
-  for (let start = 0; start < bytes.length; start += 0x8000) {
-    text += String.fromCharCode(...bytes.subarray(start, start + 0x8000));
-  }
-  return btoa(text);
-}
-
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 
 function seal(key: string, value: unknown) {
   const nonce = randomBytes(NONCE_LENGTH);

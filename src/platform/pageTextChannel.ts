@@ -1,10 +1,10 @@
+import { fromBase64, toBase64 } from './base64';
+
 /**
  * Web views of phones carry only text. Messages keep their form on both ends: their buffers go ahead in pieces, and the
  * message that holds them follows with a mark in the place of each.
  */
 const PIECE_SIZE = 768 * 1024;
-// More arguments at once overflow the stack of some engines.
-const CHARACTERS_AT_ONCE = 8192;
 
 interface Piece {
   buffer: number;
@@ -15,21 +15,6 @@ interface BufferMark {
 }
 
 let lastBuffer = 0;
-
-export function toBase64(bytes: Uint8Array): string {
-  let characters = '';
-  for (let start = 0; start < bytes.length; start += CHARACTERS_AT_ONCE) {
-    characters += String.fromCharCode(...bytes.subarray(start, start + CHARACTERS_AT_ONCE));
-  }
-  return btoa(characters);
-}
-
-export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
-  const characters = atob(text);
-  const bytes = new Uint8Array(characters.length);
-  for (let index = 0; index < characters.length; index += 1) bytes[index] = characters.charCodeAt(index);
-  return bytes;
-}
 
 /** The texts to send for one message, in order. Made one by one, so that a large file is never there twice. */
 export function* toTexts(message: unknown): Generator<string> {

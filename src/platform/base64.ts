@@ -1,0 +1,17 @@
+// More arguments at once overflow the stack of some engines.
+const CHARACTERS_AT_ONCE = 8192;
+
+export function toBase64(bytes: Uint8Array): string {
+  let characters = '';
+  for (let start = 0; start < bytes.length; start += CHARACTERS_AT_ONCE) {
+    characters += String.fromCharCode(...bytes.subarray(start, start + CHARACTERS_AT_ONCE));
+  }
+  return btoa(characters);
+}
+
+export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  const characters = atob(text);
+  const bytes = new Uint8Array(characters.length);
+  for (let index = 0; index < characters.length; index += 1) bytes[index] = characters.charCodeAt(index);
+  return bytes;
+}

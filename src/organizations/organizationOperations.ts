@@ -1,20 +1,27 @@
 import { gql } from '@apollo/client';
 import { BasicResponseData, DocumentData, OrganizationData, TeamData, UserData } from '@/services/fragments';
 
-export const GET_ORG_LISTS = gql`
-  query orgsOfUser {
-    orgsOfUser {
-      organization {
-        ...OrganizationData
-        teams {
-          ...TeamData
-        }
-      }
-      role
+const ZuravaWithTeams = gql`
+  fragment ZuravaWithTeams on Organization {
+    ...OrganizationData
+    teams {
+      ...TeamData
     }
   }
   ${OrganizationData}
   ${TeamData}
+`;
+
+export const GET_ORG_LISTS = gql`
+  query orgsOfUser {
+    orgsOfUser {
+      organization {
+        ...ZuravaWithTeams
+      }
+      role
+    }
+  }
+  ${ZuravaWithTeams}
 `;
 
 export const UPLOAD_DOCUMENTS_TO_ORGANIZATION = gql`
@@ -62,16 +69,12 @@ export const GET_ORG_BY_URL = gql`
   query getOrganizationByUrl($url: String!) {
     getOrganizationByUrl(url: $url) {
       orgData {
-        ...OrganizationData
+        ...ZuravaWithTeams
         totalTeam
-        teams {
-          ...TeamData
-        }
       }
     }
   }
-  ${OrganizationData}
-  ${TeamData}
+  ${ZuravaWithTeams}
 `;
 
 export const GET_LAST_ACCESSED_ORG_BY_URL = gql`
@@ -91,16 +94,12 @@ export const GET_ORG_BY_ID = gql`
   query getOrganizationById($orgId: ID!) {
     getOrganizationById(orgId: $orgId) {
       orgData {
-        ...OrganizationData
+        ...ZuravaWithTeams
         totalTeam
-        teams {
-          ...TeamData
-        }
       }
     }
   }
-  ${OrganizationData}
-  ${TeamData}
+  ${ZuravaWithTeams}
 `;
 
 export const GET_TEAM_BY_ID = gql`
@@ -184,15 +183,11 @@ export const CREATE_ORGANIZATION = gql`
   mutation createOrganization($organization: CreateOrganizationInput!, $file: Upload) {
     createOrganization(organization: $organization, file: $file) {
       organization {
-        teams {
-          ...TeamData
-        }
-        ...OrganizationData
+        ...ZuravaWithTeams
       }
     }
   }
-  ${OrganizationData}
-  ${TeamData}
+  ${ZuravaWithTeams}
 `;
 
 export const GET_USERS_SAME_DOMAIN = gql`
@@ -231,30 +226,22 @@ export const JOIN_ORGANIZATION = gql`
   mutation joinOrganization($orgId: ID!) {
     joinOrganization(orgId: $orgId) {
       organization {
-        teams {
-          ...TeamData
-        }
-        ...OrganizationData
+        ...ZuravaWithTeams
       }
     }
   }
-  ${OrganizationData}
-  ${TeamData}
+  ${ZuravaWithTeams}
 `;
 
 export const ACCEPT_INVITE = gql`
   mutation acceptOrganizationInvitation($orgId: ID!) {
     acceptInvitationOrganization(orgId: $orgId) {
       organization {
-        teams {
-          ...TeamData
-        }
-        ...OrganizationData
+        ...ZuravaWithTeams
       }
     }
   }
-  ${OrganizationData}
-  ${TeamData}
+  ${ZuravaWithTeams}
 `;
 
 export const HIDE_INFORM_MY_DOCUMENT_MODAL = gql`

@@ -1,5 +1,5 @@
 import { useImperativeHandle, useState } from 'react';
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { AccessRestrictionServiceRef } from '@/services/dialogs/accessRestrictionService';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
@@ -12,6 +12,8 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
+
+const WIDEST = 500;
 
 /** For people whose network address or e-mail domain the service turns away. */
 export function AccessRestriction() {
@@ -33,26 +35,28 @@ export function AccessRestriction() {
   const button = <Button label="Switch account" style={styles.button} onPress={switchAccount} />;
   return (
     <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
-      <NoticePage sideMargin={isTablet() ? 124 : 24} buttons={button}>
-        <Image source={ImageAssets.ACCESS_RESTRICTION} style={styles.picture} resizeMode="contain" />
-        <Text type="body1_semiBold" center style={styles.title}>
-          Temporary Access Restriction
-        </Text>
-        <Text center gray style={styles.text}>
-          {'The Tavix PDF mobile app is currently unavailable for '}
-          <Text type="body2_semiBold" gray>
-            Brindle & Moss Bank
+      <NoticePage
+        image={ImageAssets.ACCESS_RESTRICTION}
+        imageStyle={styles.picture}
+        title="Temporary Access Restriction"
+        textWidth={WIDEST}
+        sideMargin={isTablet() ? 124 : 24}
+        buttons={button}
+        text={
+          <Text gray>
+            {'The Tavix PDF mobile app is currently unavailable for '}
+            <Text type="body2_semiBold" gray>
+              Brindle & Moss Bank
+            </Text>
+            {' members. You may continue by using our web version or logging in with a different email domain.'}
           </Text>
-          {' members. You may continue by using our web version or logging in with a different email domain.'}
-        </Text>
-      </NoticePage>
+        }
+      />
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
   picture: { width: 260, height: isTablet() ? 209 : 160 },
-  title: { marginTop: 24 },
-  text: { marginTop: 8, maxWidth: 500 },
-  button: { width: '100%', maxWidth: 500 },
+  button: { width: '100%', maxWidth: WIDEST },
 });

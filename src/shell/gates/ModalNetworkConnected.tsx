@@ -1,6 +1,5 @@
 import { Asset } from 'expo-asset';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { Image, StyleSheet } from 'react-native';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { AlertService } from '@/services/dialogs/alertService';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
@@ -12,12 +11,9 @@ import { RouteName } from '@/state/navigation/routeName';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification } from '@/state/notification/notificationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { ContainerModal } from '@/ui/components/ContainerModal';
-import { Modal } from '@/ui/components/Modal';
-import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { FONTS } from '@/ui/theme/fonts';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { NoticeCard } from './NoticeCard';
 
 const REFRESH_DELAY = 300;
 
@@ -83,23 +79,12 @@ export function ModalNetworkConnected() {
 
   if (isConnected) return null;
   return (
-    <Modal isVisible fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
-      <ContainerModal stylesWrapper={styles.card}>
-        <Image source={ImageAssets.OPS} style={styles.picture} resizeMode="contain" />
-        <Text bold center style={styles.title}>
-          {'Oops!\nConnection lost'}
-        </Text>
-        <Text center gray style={styles.text}>
-          Please check your Internet connection
-        </Text>
-      </ContainerModal>
-    </Modal>
+    <NoticeCard
+      isVisible
+      image={ImageAssets.OPS}
+      imageStyle={{ width: 160, height: 146 }}
+      title={'Oops!\nConnection lost'}
+      text="Please check your Internet connection"
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  card: { alignItems: 'center' },
-  picture: { width: 160, height: 146 },
-  title: { fontSize: FONTS.SIZE.h3, lineHeight: 36, marginTop: 16 },
-  text: { marginTop: 8 },
-});

@@ -1,6 +1,6 @@
 import { useContext, useImperativeHandle, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
-import { Image, StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { isIOS, isTablet } from '@/platform/platformFacts';
 import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
 import { TavixAuthService } from '@/services/session/tavixAuthService';
@@ -64,19 +64,19 @@ export function ModalSessionExpired() {
       animationInTiming={ANIMATION_TIME}
       animationOutTiming={ANIMATION_TIME}
     >
-      <NoticePage buttons={<Buttons onSignOut={signOut} />}>
-        <Image source={ImageAssets.HOURGLASS} style={styles.picture} resizeMode="contain" />
-        <Text type="body1_semiBold" center style={styles.title}>
-          {t('modalSessionExpired.title')}
-        </Text>
-        <Text center gray style={styles.text}>
+      <NoticePage
+        image={ImageAssets.HOURGLASS}
+        imageStyle={styles.picture}
+        title={t('modalSessionExpired.title')}
+        text={
           <Trans
             i18nKey="modalSessionExpired.content"
             values={{ value: 'Continue' }}
             components={{ body2_medium: <Text type="body2_medium" /> }}
           />
-        </Text>
-      </NoticePage>
+        }
+        buttons={<Buttons onSignOut={signOut} />}
+      />
       {isIOS && isLoading && <Loading />}
     </Modal>
   );
@@ -84,7 +84,5 @@ export function ModalSessionExpired() {
 
 const styles = StyleSheet.create({
   picture: { width: 144, height: 130 },
-  title: { marginTop: 24 },
-  text: { marginTop: 8 },
   signOut: { marginTop: 16 },
 });

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+interface Props {
+  title: string;
+  text: ReactNode;
+}
+
+/** What an alert shows in place of its own content, where the text holds more than plain words. */
+export const WarningContent = ({ title, text }: Props) => (
+  <View style={styles.content}>
+    <Image source={ImageAssets.TOAST_WARNING} style={styles.picture} />
+    <Text type="body1" bold center accessibilityRole="header">
+      {title}
+    </Text>
+    <Text center gray style={styles.text}>
+      {text}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center' },
+  picture: { width: 56, height: 56, marginBottom: 16 },
+  text: { marginTop: 8 },
+});

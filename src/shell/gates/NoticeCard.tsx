@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { Image, type ImageSourcePropType, type ImageStyle, StyleSheet } from 'react-native';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { FONTS } from '@/ui/theme/fonts';
+
+interface Props {
+  isVisible: boolean;
+  image: ImageSourcePropType;
+  imageStyle: ImageStyle;
+  title: string;
+  text: ReactNode;
+}
+
+/** A notice without buttons: what brought it takes it away again. */
+export const NoticeCard = ({ isVisible, image, imageStyle, title, text }: Props) => (
+  <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
+    <ContainerModal stylesWrapper={styles.card}>
+      <Image source={image} style={imageStyle} resizeMode="contain" />
+      <Text bold center style={styles.title}>
+        {title}
+      </Text>
+      <Text center gray style={styles.text}>
+        {text}
+      </Text>
+    </ContainerModal>
+  </Modal>
+);
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  title: { fontSize: FONTS.SIZE.h3, lineHeight: 36, marginTop: 16 },
+  text: { marginTop: 8 },
+});

@@ -1,10 +1,11 @@
-import { type RefObject, useEffect, useState } from 'react';
-import { type LayoutRectangle, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { RefObject } from 'react';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { MentionCandidate } from '@/documents/documentsApi';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { placePopover } from '@/ui/components/placePopover';
 import { Text } from '@/ui/components/Text';
+import { useAnchorRectangle } from '@/ui/components/useAnchorRectangle';
 import { Layer } from '@/ui/dialogs/LayerHost';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
@@ -35,20 +36,10 @@ interface MentionPopupProps {
   onClose: () => void;
 }
 
-function useFieldRectangle(field: MentionPopupProps['field']) {
-  const [rectangle, setRectangle] = useState<LayoutRectangle>();
-  const window = useWindowDimensions();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a turned window moves the field
-  useEffect(() => {
-    field.current?.measureInWindow((x, y, width, height) => setRectangle({ x, y, width, height }));
-  }, [field, window]);
-  return rectangle;
-}
-
 /** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
 export function MentionPopupComment({ field, filter, onPick, onClose }: MentionPopupProps) {
   const { people, isSearching } = useMentionSearch(filter);
-  const anchor = useFieldRectangle(field);
+  const anchor = useAnchorRectangle(field);
   const window = useWindowDimensions();
   if (!anchor) return null;
 

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import {
   Animated,
   type ColorValue,
@@ -15,13 +15,14 @@ import { Colors } from '../theme/colors';
 import { nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
 import { placePopover } from './placePopover';
+import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
 
 export interface PopoverProps {
   isVisible: boolean;
   /** Asked for by a tap beside it and by the Back key. */
   onClose: () => void;
   /** The pressed control, or its place in the window. */
-  anchor: RefObject<View | null> | LayoutRectangle;
+  anchor: Anchor;
   /** Where it stands if there is room; else on the other side. */
   placement?: 'below' | 'above';
   /** Space between anchor and popover, the arrow included. */
@@ -36,30 +37,19 @@ export interface PopoverProps {
 
 const ANIMATION_DURATION = 150;
 
-function useAnchorRectangle(anchor: PopoverProps['anchor'], isVisible: boolean) {
-  const [measured, setMeasured] = useState<LayoutRectangle>();
-  const { width, height } = useWindowDimensions();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a turned window moves the anchor
-  useEffect(() => {
-    if (!isVisible || !('current' in anchor)) return;
-    anchor.current?.measureInWindow((x, y, anchorWidth, anchorHeight) =>
-      setMeasured({ x, y, width: anchorWidth, height: anchorHeight }),
-    );
-  }, [isVisible, anchor, width, height]);
-  return 'current' in anchor ? measured : anchor;
-}
-
 /** Content beside the control that opened it, above all screens and sheets. */
-export function Popover({ isVisible, ...rest }: PopoverProps) {
-  const anchor = useAnchorRectangle(rest.anchor, isVisible);
-  if (!isVisible || !anchor) return null;
+export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <OpenPopover {...rest} />;
+
+function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
+  const anchor = useAnchorRectangle(props.anchor);
+  if (!anchor) return null;
   const pressBack = () => {
-    rest.onClose();
+    props.onClose();
     return true;
   };
   return (
     <Layer onBack={pressBack}>
-      <PopoverLayer {...rest} anchor={anchor} />
+      <PopoverLayer {...props} anchor={anchor} />
     </Layer>
   );
 }

@@ -32,9 +32,8 @@ watchUploads(api);
 const authorizeCloud =
   (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
   async (request: InternalAxiosRequestConfig) => {
-    const { token, expiration } = readSession();
-    const renewed = isExpiredToken(expiration) ? await renewCloudToken(provider) : undefined;
-    request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token ?? token}`);
+    const renewed = isExpiredToken(readSession().expiration) ? await renewCloudToken(provider) : undefined;
+    request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token}`);
     return request;
   };
 

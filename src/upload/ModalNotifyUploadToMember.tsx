@@ -1,4 +1,4 @@
-import { useImperativeHandle, useState } from 'react';
+import { useImperativeHandle, useRef, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import {
   ModalNotifyUploadToMemberRef,
@@ -21,19 +21,17 @@ const MOST_MEMBERS_TOLD = 20;
 /** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
 export function ModalNotifyUploadToMember() {
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const [answers, setAnswers] = useState<NotifyUploadAnswers>();
+  const asked = useRef<NotifyUploadAnswers>(undefined);
   const [isVisible, setIsVisible] = useState(false);
   const [isTicked, setIsTicked] = useState(false);
 
   useImperativeHandle(
     ModalNotifyUploadToMemberRef,
     () => ({
-      show(asked) {
+      show(answers) {
         // The first of two questions at once counts as declined: it must not wait for ever.
-        setAnswers((earlier) => {
-          earlier?.onPressNo();
-          return asked;
-        });
+        asked.current?.onPressNo();
+        asked.current = answers;
         setIsTicked(false);
         setIsVisible(true);
       },
@@ -42,9 +40,9 @@ export function ModalNotifyUploadToMember() {
   );
 
   const answer = (isYes: boolean) => {
-    if (isYes) answers?.onPressYes();
-    else answers?.onPressNo();
-    setAnswers(undefined);
+    if (isYes) asked.current?.onPressYes();
+    else asked.current?.onPressNo();
+    asked.current = undefined;
     setIsVisible(false);
     if (isYes && isTicked) LocalStorageService.save(StorageKey.notifyUploadOrg, true);
   };

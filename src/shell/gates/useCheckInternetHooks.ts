@@ -1,15 +1,10 @@
 import { useEffect, useState } from 'react';
 import { onNetworkChange } from '@/platform/networkState';
+import { isUsable } from '@/platform/networkState.types';
 
-/** Null until the first report. Only Wi-Fi and cellular count as a connection. */
+/** Null until the first report. */
 export function useCheckInternetHooks() {
   const [networkConnected, setNetworkConnected] = useState<boolean | null>(null);
-  useEffect(
-    () =>
-      onNetworkChange(({ isConnected, type }) =>
-        setNetworkConnected(isConnected && (type === 'wifi' || type === 'cellular')),
-      ),
-    [],
-  );
+  useEffect(() => onNetworkChange((network) => setNetworkConnected(isUsable(network))), []);
   return { networkConnected };
 }

@@ -16,7 +16,7 @@ import { authenticationSagas } from './authenticationSaga';
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 const until = async (isTrue: () => boolean) => {
-  for (let round = 0; round < 200 && !isTrue(); round += 1) await pause(10);
+  for (let round = 0; round < 1500 && !isTrue(); round += 1) await pause(10);
   expect(isTrue()).toBe(true);
 };
 

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { StatusBar } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { type NetworkState, onNetworkChange } from '@/platform/networkState';
+import { isUsable } from '@/platform/networkState.types';
 import { isAndroid } from '@/platform/platformFacts';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';
@@ -17,7 +18,7 @@ function useConnectivity() {
   const isConnected = useAppSelector(getIsConnectInternet);
 
   const follow = useEffectEvent((network: NetworkState) => {
-    const connected = network.isConnected && (network.type === 'wifi' || network.type === 'cellular');
+    const connected = isUsable(network);
     if (connected !== isConnected) dispatch(changeStatusConnected({ connected }));
     if (isAndroid) StatusBar.setBackgroundColor(Colors.DARK_OPACITY(connected ? 0 : 0.7));
   });

@@ -8,7 +8,7 @@ export class DocumentSteps {
     this.frame = page.locator('iframe[title="Document"]:visible').contentFrame();
   }
 
-  button = (name: string | RegExp) => this.frame.getByRole('button', { name });
+  button = (name: string | RegExp) => this.frame.getByRole('button', { name, exact: true });
 
   async open(name: string) {
     await this.page.getByText(name, { exact: true }).first().click();

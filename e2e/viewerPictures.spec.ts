@@ -129,21 +129,21 @@ test('signatures belong to the person, in every document and on every device', a
   await elsewhere.open('Lisbon Itinerary');
   await elsewhere.chooseToolbar('Fill and Sign');
   await elsewhere.chooseTool('Signature');
-  await elsewhere.button(/^Signature 1$/).click();
+  await elsewhere.button('Signature 1').click();
   await otherDevice.mouse.click(150, 480);
   await expect(pictures(elsewhere)).toHaveCount(1);
 
   for (let count = 2; count <= 3; count++) {
-    await elsewhere.button('Signature').first().click();
+    await elsewhere.button('Signature').click();
     await signAnew(elsewhere, false);
     await otherDevice.mouse.click(150, 480 + count * 30);
     await expect(pictures(elsewhere)).toHaveCount(count);
   }
 
-  await elsewhere.button('Signature').first().click();
+  await elsewhere.button('Signature').click();
   await elsewhere.chooseTool('Signature');
   for (let count = 2; count > 0; count--) await elsewhere.button('Delete signature 1').click();
-  await elsewhere.button(/^Signature 1$/).click();
+  await elsewhere.button('Signature 1').click();
   await elsewhere.leave();
   await elsewhere.open('Book Club Notes');
   await elsewhere.chooseToolbar('Fill and Sign');

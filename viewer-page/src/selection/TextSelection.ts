@@ -1,7 +1,7 @@
 import type { PageFacts, PageText } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
-import { characterNear, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
+import { characterNear, charactersBetween, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
 import type { Gesture, Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
@@ -72,8 +72,9 @@ export class TextSelection {
     this.clear();
     const select = async (to: Point) => {
       const text = this.texts.peek(page.key) ?? (await this.texts.read(page.key, pageIndex));
-      const [first, last] = [characterNear(text, point), characterNear(text, to)].sort((a, b) => a - b);
-      if (first >= 0) this.set({ page, pageIndex, text, first, last });
+      const passed = charactersBetween(text, point, to);
+      if (passed) this.set({ page, pageIndex, text, first: passed[0], last: passed[1] });
+      else this.clear();
     };
     return this.following((hand) => void select(hand.point).catch(() => undefined));
   }

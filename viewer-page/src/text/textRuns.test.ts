@@ -1,5 +1,13 @@
 import type { PageText } from '../engine/protocol';
-import { characterNear, isOnText, linesBetween, wordAround, wordsBetween } from './textRuns';
+import {
+  characterNear,
+  charactersBetween,
+  isOnText,
+  linesBetween,
+  wordAround,
+  wordsBetween,
+  wordsPassed,
+} from './textRuns';
 
 /** Letters of 10 by 10, the first line uppermost. */
 function page(...lines: string[]): PageText {
@@ -26,6 +34,26 @@ it.each([
 
 it('finds whole words, accents included', () => {
   expect(wordsBetween(text, ...wordAround(text, 1))).toBe('Đọc');
+});
+
+it.each([
+  ['along a line', [45, 105], [65, 105], 'the', 'the'],
+  ['back, and a little beside the line', [65, 98], [45, 112], 'the', 'the'],
+  ['from the space before a word to its middle', [78, 105], [105, 105], ' wor', ' words'],
+  ['from one line to the next', [105, 105], [15, 85], 'rds\nof', 'words\nof'],
+  ['from margin to margin', [-20, 105], [-20, 85], 'Đọc the words\n', 'Đọc the words\n'],
+  ['over the paper behind a line', [150, 105], [300, 105], undefined, undefined],
+  ['over the paper below the text', [0, 20], [300, 30], undefined, undefined],
+  ['over the paper above the text', [0, 200], [300, 220], undefined, undefined],
+  ['down the whole page', [200, 200], [10, 0], 'Đọc the words\nof this page', 'Đọc the words\nof this page'],
+] as const)('takes what a hand passes %s', (_, [fromX, fromY], [toX, toY], letters, words) => {
+  const way = [
+    { x: fromX, y: fromY },
+    { x: toX, y: toY },
+  ] as const;
+  const [passed, whole] = [charactersBetween(text, ...way), wordsPassed(text, ...way)];
+  expect(passed && wordsBetween(text, ...passed)).toBe(letters);
+  expect(whole && wordsBetween(text, ...whole)).toBe(words);
 });
 
 it('gives one box a line', () => {

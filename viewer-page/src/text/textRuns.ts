@@ -35,6 +35,39 @@ export function characterNear(text: PageText, { x, y }: Point): number {
   return best;
 }
 
+const isLineEnd = (character: number) => character === 10 || character === 13;
+
+function endOfLine({ characters }: PageText, index: number, step: 1 | -1): number {
+  let end = index;
+  while (end + step in characters && !isLineEnd(characters[end + step])) end += step;
+  return end;
+}
+
+/** The nearest character, and where the point is as one reads: before it (-1), on it (0) or behind it (1). */
+function placeIn(text: PageText, point: Point): { index: number; side: number } {
+  const index = characterNear(text, point);
+  if (index < 0) return { index, side: 0 };
+  const [left, bottom, right, top] = boxAt(text, index);
+  // A hand needn't keep to the line.
+  const tolerance = top - bottom;
+  if (point.y > top + tolerance) return { index: endOfLine(text, index, -1), side: -1 };
+  if (point.y < bottom - tolerance) return { index: endOfLine(text, index, 1), side: 1 };
+  return { index, side: point.x < left ? -1 : Number(point.x > right) };
+}
+
+/** The first and last character that a hand passed on its way between two points; nothing where it met only paper. */
+export function charactersBetween(text: PageText, from: Point, to: Point): [number, number] | undefined {
+  const [start, end] = [placeIn(text, from), placeIn(text, to)].sort((a, b) => a.index - b.index || a.side - b.side);
+  const [first, last] = [start.index + Math.max(0, start.side), end.index + Math.min(0, end.side)];
+  return start.index < 0 || first > last ? undefined : [first, last];
+}
+
+/** A finger hides the letters it means, so it takes whole words. */
+export function wordsPassed(text: PageText, from: Point, to: Point): [number, number] | undefined {
+  const passed = charactersBetween(text, from, to);
+  return passed && [wordAround(text, passed[0])[0], wordAround(text, passed[1])[1]];
+}
+
 /** True where a finger means the text and not the paper beside it. */
 export function isOnText(text: PageText, point: Point, tolerance: number): boolean {
   const index = characterNear(text, point);
@@ -60,7 +93,7 @@ export function wordAround({ characters }: PageText, index: number): [number, nu
 export function linesBetween(text: PageText, first: number, last: number): Box[] {
   const lines: Box[] = [];
   for (let index = Math.min(first, last); index <= Math.max(first, last); index++) {
-    if (!hasBox(text, index) || text.characters[index] === 13 || text.characters[index] === 10) continue;
+    if (!hasBox(text, index) || isLineEnd(text.characters[index])) continue;
     const box = boxAt(text, index);
     const line = lines.at(-1);
     const height = box[3] - box[1];

@@ -4,7 +4,7 @@ import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageText } from '../engine/protocol';
 import type { PageTexts } from '../text/PageTexts';
-import { characterNear, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
+import { charactersBetween, linesBetween, wordsBetween, wordsPassed } from '../text/textRuns';
 import type { Box, Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import type { Hand, Tool } from './Tool';
@@ -23,8 +23,8 @@ export const asPreview = (words: string) => words.replace(/[&<>@]/g, (character)
 
 export function markupElement(name: string, text: PageText, first: number, last: number): XfdfElement | undefined {
   const lines = linesBetween(text, first, last);
-  if (lines.length === 0) return undefined;
   const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
+  if (lines.length === 0 || !covered) return undefined;
   const element = withQuads(makeElement(name), lines.map(quadOfBox));
   return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
 }
@@ -39,11 +39,8 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
       let last: Hand = start;
       let isOver = false;
       const build = (text: PageText) => {
-        const [from, to] = [start.point, last.point].map((point) => characterNear(text, point)).sort((a, b) => a - b);
-        // A finger hides the letters it means, so it takes whole words.
-        const isFinger = start.pointerType === 'touch';
-        const [first, end] = isFinger && from >= 0 ? [wordAround(text, from)[0], wordAround(text, to)[1]] : [from, to];
-        const element = first < 0 ? undefined : markupElement(name, text, first, end);
+        const passed = (start.pointerType === 'touch' ? wordsPassed : charactersBetween)(text, start.point, last.point);
+        const element = passed && markupElement(name, text, ...passed);
         return element && withAttributes(withStyle(element, style()), { name: markName });
       };
       const show = (text: PageText) => {

@@ -1,6 +1,6 @@
 import type { Redaction } from '../redaction/Redaction';
 import type { PageTexts } from '../text/PageTexts';
-import { characterNear, linesBetween, wordAround } from '../text/textRuns';
+import { linesBetween, wordsPassed } from '../text/textRuns';
 import { type Box, boxAround } from '../view/pageSpace';
 import type { Hand, Tool } from './Tool';
 
@@ -41,10 +41,8 @@ export const createAreaRedactionTool = (redaction: Redaction) =>
 export function createTextRedactionTool(redaction: Redaction, texts: PageTexts) {
   const linesOf = (from: Hand, to: Hand): Box[] => {
     const text = texts.peek(from.page.key);
-    if (!text) return [];
-    const [first, last] = [from, to].map(({ point }) => characterNear(text, point)).sort((a, b) => a - b);
-    if (first < 0) return [];
-    return linesBetween(text, wordAround(text, first)[0], wordAround(text, last)[1]);
+    const passed = text && wordsPassed(text, from.point, to.point);
+    return passed ? linesBetween(text, ...passed) : [];
   };
   const cover = async (from: Hand, to: Hand) => {
     await texts.read(from.page.key, from.pageIndex);

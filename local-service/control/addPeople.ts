@@ -1,3 +1,4 @@
+import { newOrganizationUrl } from '../organizations/organizationUrl';
 import type { Service } from '../Service';
 import { addSampleDocument } from '../seed/seedWorld';
 import { newPerson } from '../world/newRecords';
@@ -24,8 +25,6 @@ export type Wanted = {
   documents?: number | string[];
 };
 
-const keyOf = (name: string) => name.toLowerCase().replace(/[^a-z0-9]+/g, '-');
-
 function joinOrganization(
   { world }: Service,
   person: Person,
@@ -35,7 +34,7 @@ function joinOrganization(
   const organization: Organization = known ?? {
     _id: world.newId(),
     name: wanted.name,
-    url: keyOf(wanted.name),
+    url: newOrganizationUrl(world, wanted.name),
     domain: wanted.domain ?? '',
     avatarRemoteId: '',
     paymentType: 'FREE',
@@ -73,6 +72,7 @@ export function addPeople(service: Service, wanted: Wanted) {
     newPerson(service.world, {
       hasShownMobileFreeToolsBanner: true,
       hasInformedMyDocumentUpload: true,
+      about: 'Added since the service started',
       ...rest,
       email,
       name,

@@ -8,6 +8,7 @@ import { refuse } from '../world/refusal';
 import { checkInvitationToken, invite } from './invitations';
 import { addMember, managersOf } from './membership';
 import { organizationSchema } from './organizationSchema';
+import { findByUrl, isUrlKey, newOrganizationUrl } from './organizationUrl';
 import { isMainOrganization, organizationView, suggestedOrganizationView, teamView } from './organizationView';
 
 /** The Zurava, for its members only. Looking at one makes it the one used last: the app reports a switch no other way. */
@@ -17,11 +18,6 @@ function enter(call: Call, organization: Organization | undefined) {
   call.person.lastAccessedOrgUrl = organization.url;
   return { orgData: organizationView(call, organization) };
 }
-
-const isUrlKey = (url: string) => /^[a-z0-9][a-z0-9-]*$/i.test(url);
-
-const findByUrl = ({ world }: Call, url: string) =>
-  [...world.organizations.values()].find((organization) => organization.url === url);
 
 const findOrganization = ({ world }: Call, orgId: string) =>
   world.organizations.get(orgId) ?? refuse('organization_not_found');
@@ -36,17 +32,10 @@ function joinStatus(person: Person, organization: Organization): string | null {
 
 function newOrganization(call: Call, name: string, domainVisibility: Organization['domainVisibility']): Organization {
   const { person, world } = call;
-  const key =
-    name
-      .toLowerCase()
-      .replace(/[^a-z0-9]+/g, '-')
-      .replace(/^-|-$/g, '') || 'zurava';
-  let url = key;
-  for (let count = 2; findByUrl(call, url); count += 1) url = `${key}-${count}`;
   const organization: Organization = {
     _id: world.newId(),
     name,
-    url,
+    url: newOrganizationUrl(world, name),
     domain: isPopularDomain(person.email) ? '' : domainOf(person.email),
     avatarRemoteId: '',
     paymentType: 'FREE',
@@ -78,7 +67,7 @@ export const organizationOperations: Operations = {
         }),
 
     getOrganizationByUrl: ({ url }: { url: string }, call) =>
-      isUrlKey(url) ? enter(call, findByUrl(call, url)) : refuse('invalid_input'),
+      isUrlKey(url) ? enter(call, findByUrl(call.world, url)) : refuse('invalid_input'),
 
     getOrganizationById: ({ orgId }: { orgId: string }, call) => enter(call, call.world.organizations.get(orgId)),
 

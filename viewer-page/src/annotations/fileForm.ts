@@ -264,6 +264,17 @@ function typeAndShape(element: XfdfElement, page: PageFacts): Record<string, unk
     segmentRects: quadsOf(element).map((quad) => boxToEngine(page, boxAround(quad))),
     blendMode: type === Subtype.HIGHLIGHT ? PdfBlendMode.Multiply : undefined,
   });
+  const strokes = () => ({
+    type: Subtype.INK,
+    ...lines,
+    color: undefined,
+    strokeWidth: shapesOf(element)[0].width,
+    inkList: straightStrokes(element).map((stroke) => ({ points: stroke.map(move) })),
+  });
+  // The engine would draw these across lines that don't run to the right.
+  if (name !== 'highlight' && quadsOf(element).some(([left, right]) => Math.abs(left.y - right.y) > 0.01)) {
+    return strokes();
+  }
   switch (name) {
     case 'highlight':
       return markup(Subtype.HIGHLIGHT);
@@ -302,13 +313,7 @@ function typeAndShape(element: XfdfElement, page: PageFacts): Record<string, unk
     }
     case 'tick':
     case 'cross':
-      return {
-        type: Subtype.INK,
-        ...lines,
-        color: undefined,
-        strokeWidth: shapesOf(element)[0].width,
-        inkList: straightStrokes(element).map((stroke) => ({ points: stroke.map(move) })),
-      };
+      return strokes();
     case 'star':
       return { type: Subtype.POLYGON, ...lines, color, vertices: straightStrokes(element)[0].map(move) };
     case 'freetext':

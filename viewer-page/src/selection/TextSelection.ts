@@ -1,6 +1,7 @@
-import type { PageFacts, PageText } from '../engine/protocol';
+import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
+import type { ReadingText } from '../text/readingText';
 import { characterNear, charactersBetween, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
 import type { Gesture, Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
@@ -10,7 +11,7 @@ import { applyToBox, type Point, seenFromPage } from '../view/pageSpace';
 interface Range {
   page: PageFacts;
   pageIndex: number;
-  text: PageText;
+  text: ReadingText;
   first: number;
   last: number;
 }

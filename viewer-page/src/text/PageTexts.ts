@@ -1,20 +1,20 @@
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageText } from '../engine/protocol';
+import { inReadingDirection, type ReadingText } from './readingText';
 
 const mostKept = 30;
 
 /** The letters of pages, read once somebody touches them. */
 export class PageTexts {
-  private readonly texts = new Map<number, Promise<PageText>>();
-  private readonly ready = new Map<number, PageText>();
+  private readonly texts = new Map<number, Promise<ReadingText>>();
+  private readonly ready = new Map<number, ReadingText>();
 
   constructor(private readonly engine: EngineClient) {}
 
   /** `pageKey` outlives every new numbering of the pages. */
-  read(pageKey: number, pageIndex: number): Promise<PageText> {
+  read(pageKey: number, pageIndex: number): Promise<ReadingText> {
     const known = this.texts.get(pageKey);
     if (known) return known;
-    const text = this.engine.readPageText(pageIndex);
+    const text = this.engine.readPageText(pageIndex).then(inReadingDirection);
     this.texts.set(pageKey, text);
     text.then(
       (content) => this.keep(pageKey, content),
@@ -24,11 +24,11 @@ export class PageTexts {
   }
 
   /** What can be answered while a finger moves. */
-  peek(pageKey: number): PageText | undefined {
+  peek(pageKey: number): ReadingText | undefined {
     return this.ready.get(pageKey);
   }
 
-  private keep(pageKey: number, content: PageText) {
+  private keep(pageKey: number, content: ReadingText) {
     this.ready.set(pageKey, content);
     const [oldest] = this.texts.keys();
     if (this.texts.size <= mostKept || oldest === pageKey) return;

@@ -1,4 +1,5 @@
-import type { PageText } from '../engine/protocol';
+import { apply, applyToBox, type Box, type Matrix } from '../view/pageSpace';
+import { inReadingDirection, type ReadingText } from './readingText';
 import {
   characterNear,
   charactersBetween,
@@ -10,16 +11,16 @@ import {
 } from './textRuns';
 
 /** Letters of 10 by 10, the first line uppermost. */
-function page(...lines: string[]): PageText {
+function page(...lines: string[]): ReadingText {
   const letters = lines.flatMap((line, row) => [...`${line}\n`].map((letter, column) => ({ letter, row, column })));
   const boxes = letters.flatMap(({ letter, row, column }) => {
     const [left, bottom] = [column * 10, 100 - row * 20];
     return letter === '\n' ? [0, 0, 0, 0] : [left, bottom, left + 10, bottom + 10];
   });
-  return {
+  return inReadingDirection({
     characters: Uint32Array.from(letters, ({ letter }) => letter.codePointAt(0) ?? 0),
     boxes: Float32Array.from(boxes),
-  };
+  });
 }
 
 const text = page('Đọc the words', 'of this page');
@@ -68,4 +69,19 @@ it('gives one box a line', () => {
 it('tells paper from text', () => {
   expect([isOnText(text, { x: 5, y: 105 }, 3), isOnText(text, { x: 300, y: 105 }, 3)]).toEqual([true, false]);
   expect(characterNear(page(), { x: 0, y: 0 })).toBe(-1);
+});
+
+it.each<[string, Matrix]>([
+  ['upwards', [0, 1, -1, 0, 300, 50]],
+  ['downwards', [0, -1, 1, 0, 20, 400]],
+  ['upside down', [-1, 0, 0, -1, 300, 300]],
+])('reads text that runs %s', (_, turn) => {
+  const boxes = text.boxes.slice();
+  for (let start = 0; start < boxes.length; start += 4) {
+    boxes.set(applyToBox(turn, Array.from(boxes.subarray(start, start + 4)) as Box), start);
+  }
+  const turned = inReadingDirection({ ...text, boxes });
+  const passed = wordsPassed(turned, apply(turn, { x: 45, y: 105 }), apply(turn, { x: 15, y: 85 }));
+  expect(passed && wordsBetween(turned, ...passed)).toBe('the words\nof');
+  expect(passed && linesBetween(turned, ...passed)[0]).toEqual(applyToBox(turn, [40, 100, 130, 110]));
 });

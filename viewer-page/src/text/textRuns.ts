@@ -1,14 +1,14 @@
-import type { PageText } from '../engine/protocol';
-import type { Box, Point } from '../view/pageSpace';
+import { apply, type Box, boxAround, contains, inflate, inverse, type Point } from '../view/pageSpace';
+import type { ReadingText } from './readingText';
 
-const boxAt = ({ boxes }: PageText, index: number): Box => [
+const boxAt = ({ boxes }: ReadingText, index: number): Box => [
   boxes[index * 4],
   boxes[index * 4 + 1],
   boxes[index * 4 + 2],
   boxes[index * 4 + 3],
 ];
 
-const hasBox = ({ boxes }: PageText, index: number) => boxes[index * 4 + 2] > boxes[index * 4];
+const hasBox = ({ boxes }: ReadingText, index: number) => boxes[index * 4 + 2] > boxes[index * 4];
 
 const isSpace = (character: number) => character <= 32 || character === 0xa0 || character === 0xfffe;
 
@@ -17,7 +17,8 @@ const isInWord = (character: number) =>
   !isSpace(character) && /[\p{L}\p{N}\p{M}'’_-]/u.test(String.fromCodePoint(character));
 
 /** The character under the point, or the nearest one on the nearest line; -1 on a page without text. */
-export function characterNear(text: PageText, { x, y }: Point): number {
+export function characterNear(text: ReadingText, point: Point): number {
+  const { x, y } = apply(text.turning, point);
   let best = -1;
   let least = Infinity;
   for (let index = 0; index < text.characters.length; index++) {
@@ -37,51 +38,46 @@ export function characterNear(text: PageText, { x, y }: Point): number {
 
 const isLineEnd = (character: number) => character === 10 || character === 13;
 
-function endOfLine({ characters }: PageText, index: number, step: 1 | -1): number {
+function endOfLine({ characters }: ReadingText, index: number, step: 1 | -1): number {
   let end = index;
   while (end + step in characters && !isLineEnd(characters[end + step])) end += step;
   return end;
 }
 
 /** The nearest character, and where the point is as one reads: before it (-1), on it (0) or behind it (1). */
-function placeIn(text: PageText, point: Point): { index: number; side: number } {
+function placeIn(text: ReadingText, point: Point): { index: number; side: number } {
   const index = characterNear(text, point);
   if (index < 0) return { index, side: 0 };
   const [left, bottom, right, top] = boxAt(text, index);
+  const { x, y } = apply(text.turning, point);
   // A hand needn't keep to the line.
   const tolerance = top - bottom;
-  if (point.y > top + tolerance) return { index: endOfLine(text, index, -1), side: -1 };
-  if (point.y < bottom - tolerance) return { index: endOfLine(text, index, 1), side: 1 };
-  return { index, side: point.x < left ? -1 : Number(point.x > right) };
+  if (y > top + tolerance) return { index: endOfLine(text, index, -1), side: -1 };
+  if (y < bottom - tolerance) return { index: endOfLine(text, index, 1), side: 1 };
+  return { index, side: x < left ? -1 : Number(x > right) };
 }
 
 /** The first and last character that a hand passed on its way between two points; nothing where it met only paper. */
-export function charactersBetween(text: PageText, from: Point, to: Point): [number, number] | undefined {
+export function charactersBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const [start, end] = [placeIn(text, from), placeIn(text, to)].sort((a, b) => a.index - b.index || a.side - b.side);
   const [first, last] = [start.index + Math.max(0, start.side), end.index + Math.min(0, end.side)];
   return start.index < 0 || first > last ? undefined : [first, last];
 }
 
 /** A finger hides the letters it means, so it takes whole words. */
-export function wordsPassed(text: PageText, from: Point, to: Point): [number, number] | undefined {
+export function wordsPassed(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const passed = charactersBetween(text, from, to);
   return passed && [wordAround(text, passed[0])[0], wordAround(text, passed[1])[1]];
 }
 
 /** True where a finger means the text and not the paper beside it. */
-export function isOnText(text: PageText, point: Point, tolerance: number): boolean {
+export function isOnText(text: ReadingText, point: Point, tolerance: number): boolean {
   const index = characterNear(text, point);
   if (index < 0) return false;
-  const [left, bottom, right, top] = boxAt(text, index);
-  return (
-    point.x >= left - tolerance &&
-    point.x <= right + tolerance &&
-    point.y >= bottom - tolerance &&
-    point.y <= top + tolerance
-  );
+  return contains(inflate(boxAt(text, index), tolerance), apply(text.turning, point));
 }
 
-export function wordAround({ characters }: PageText, index: number): [number, number] {
+export function wordAround({ characters }: ReadingText, index: number): [number, number] {
   if (!isInWord(characters[index])) return [index, index];
   let [first, last] = [index, index];
   while (first > 0 && isInWord(characters[first - 1])) first--;
@@ -89,8 +85,24 @@ export function wordAround({ characters }: PageText, index: number): [number, nu
   return [first, last];
 }
 
+/** The upper left, upper right, lower left and lower right corner, as one reads, of each line touched. */
+export function cornersBetween(text: ReadingText, first: number, last: number): Point[][] {
+  const toPage = inverse(text.turning);
+  return runsBetween(text, first, last).map(([left, bottom, right, top]) =>
+    [
+      { x: left, y: top },
+      { x: right, y: top },
+      { x: left, y: bottom },
+      { x: right, y: bottom },
+    ].map((corner) => apply(toPage, corner)),
+  );
+}
+
 /** One box for each line that the characters from `first` to `last` touch. */
-export function linesBetween(text: PageText, first: number, last: number): Box[] {
+export const linesBetween = (text: ReadingText, first: number, last: number): Box[] =>
+  cornersBetween(text, first, last).map(boxAround);
+
+function runsBetween(text: ReadingText, first: number, last: number): Box[] {
   const lines: Box[] = [];
   for (let index = Math.min(first, last); index <= Math.max(first, last); index++) {
     if (!hasBox(text, index) || isLineEnd(text.characters[index])) continue;
@@ -113,7 +125,7 @@ export function linesBetween(text: PageText, first: number, last: number): Box[]
   return lines;
 }
 
-export function wordsBetween({ characters }: PageText, first: number, last: number): string {
+export function wordsBetween({ characters }: ReadingText, first: number, last: number): string {
   return Array.from(characters.subarray(Math.min(first, last), Math.max(first, last) + 1), (character) =>
     // The engine's sign for a hyphen at the end of a line.
     character === 0xfffe ? '' : character === 0 ? ' ' : String.fromCodePoint(character),

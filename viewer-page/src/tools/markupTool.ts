@@ -2,30 +2,22 @@ import { v4 as newName } from 'uuid';
 import { withQuads } from '../annotations/geometry';
 import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
-import type { PageText } from '../engine/protocol';
 import type { PageTexts } from '../text/PageTexts';
-import { charactersBetween, linesBetween, wordsBetween, wordsPassed } from '../text/textRuns';
-import type { Box, Point } from '../view/pageSpace';
+import type { ReadingText } from '../text/readingText';
+import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
 import type { DrawingContext } from './DrawingContext';
 import type { Hand, Tool } from './Tool';
-
-export const quadOfBox = ([left, bottom, right, top]: Box): Point[] => [
-  { x: left, y: top },
-  { x: right, y: top },
-  { x: left, y: bottom },
-  { x: right, y: bottom },
-];
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
 
 /** The app reads the preview as HTML, and would mail people named after an at sign. */
 export const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
 
-export function markupElement(name: string, text: PageText, first: number, last: number): XfdfElement | undefined {
-  const lines = linesBetween(text, first, last);
+export function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
+  const lines = cornersBetween(text, first, last);
   const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
   if (lines.length === 0 || !covered) return undefined;
-  const element = withQuads(makeElement(name), lines.map(quadOfBox));
+  const element = withQuads(makeElement(name), lines);
   return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
 }
 
@@ -38,12 +30,12 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
       const markName = newName();
       let last: Hand = start;
       let isOver = false;
-      const build = (text: PageText) => {
+      const build = (text: ReadingText) => {
         const passed = (start.pointerType === 'touch' ? wordsPassed : charactersBetween)(text, start.point, last.point);
         const element = passed && markupElement(name, text, ...passed);
         return element && withAttributes(withStyle(element, style()), { name: markName });
       };
-      const show = (text: PageText) => {
+      const show = (text: ReadingText) => {
         const element = build(text);
         if (element && !isOver && last !== start) preview(page, element);
       };

@@ -10,6 +10,7 @@ export type AnnotationChange = {
   xfdf: string;
   annotationAction?: string;
   imageRemoteId?: string;
+  changeId?: string;
 };
 
 const isFormField = (xfdf: string) => xfdf.includes('<fields>') || xfdf.includes('<fields ');
@@ -72,7 +73,7 @@ const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfd
   return isKnown ? String(remoteId) : null;
 };
 
-/** Keeps the change, deletions included: files saved with their marks need them on reopening. False when it came too late. */
+/** Keeps the change, deletions included: files saved with their marks need them on reopening. False when it came too late or twice. */
 export function storeAnnotation(
   world: World,
   document: StoredDocument,
@@ -82,6 +83,8 @@ export function storeAnnotation(
 ): boolean {
   if (!change.annotationId || !change.xfdf) refuse('invalid_input');
   const author = checkRight(world, document, person, change);
+  if (change.changeId && document.takenChanges.has(change.changeId)) return false;
+  if (change.changeId) document.takenChanges.add(change.changeId);
   const before = document.annotations.get(change.annotationId);
   if (isOutdated(change, before, sender)) return false;
   const { annotationId, xfdf } = change;

@@ -50,6 +50,7 @@ export function newDocument(
     lastModify: now,
     bookmarks: new Map(),
     annotations: new Map(),
+    takenChanges: new Set(),
     unsynced: new Set(),
     images: new Set(),
     steps: [],

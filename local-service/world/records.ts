@@ -107,6 +107,8 @@ export type StoredDocument = {
   lastModify: number;
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
+  /** Apps send a change again when the connection broke before they heard that it had arrived. */
+  takenChanges: Set<string>;
   /** Marks that the file on the cloud drive doesn't hold yet. */
   unsynced: Set<string>;
   /** Pictures used in stamps, by remote id. */

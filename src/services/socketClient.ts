@@ -10,6 +10,8 @@ type Listener = (...payload: any[]) => void;
 class Socket {
   private connection?: Connection;
   private readonly connectListeners = new Set<() => void>();
+  /** This service says when a message has arrived. Without that, a lost one can't be told from the others. */
+  isConfirming = false;
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
     return io(PublicKey().SOCKET_URL, { transports: ['websocket'], forceNew: true, ...options });
@@ -41,8 +43,14 @@ class Socket {
 
   /** `onArrived` runs when the service has taken the message; a service may also never say so. */
   emit(event: string, payload?: unknown, onArrived?: () => void) {
-    if (onArrived) this.connection?.emit(event, payload, onArrived);
-    else this.connection?.emit(event, payload);
+    if (!onArrived) {
+      this.connection?.emit(event, payload);
+      return;
+    }
+    this.connection?.emit(event, payload, () => {
+      this.isConfirming = true;
+      onArrived();
+    });
   }
 
   on(event: string, listener: Listener) {

@@ -19,6 +19,11 @@ export interface ViewerScreenActions {
   openThread(kind: 'comments' | 'annotations', annotationId: string): void;
 }
 
+interface AnnotationChange extends AnnotationItem {
+  isOwn: boolean;
+  at: number;
+}
+
 /** One document open in the viewer: what its operations share, from the first drawing until the screen is gone. */
 export class ViewerSession {
   readonly viewer = createRef<DocumentViewOperations>();
@@ -34,8 +39,10 @@ export class ViewerSession {
   hasAccessChanged = false;
   /** Stamps that came in an import with their picture inside. */
   stampsAwaitingConversion: string[] = [];
-  /** Own changes of the last seconds by annotation, against which a colleague's are weighed. */
-  readonly ownChanges = new Map<string, { xfdf: XfdfCommand; at: number }>();
+  /** The stored annotations are in the document. */
+  hasFirstImport = false;
+  /** The last change of each annotation since the opening, made here or by a colleague. */
+  private readonly changes = new Map<string, AnnotationChange>();
 
   private readonly listeners: SocketRegistration[] = [];
 
@@ -47,6 +54,18 @@ export class ViewerSession {
     readonly scheduleMerge: (annotations: AnnotationItem[]) => void,
   ) {
     this.password = params.passwordProps;
+  }
+
+  noticeChange(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
+    this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: Date.now() });
+  }
+
+  lastChange(annotationId: string) {
+    return this.changes.get(annotationId);
+  }
+
+  allChanges() {
+    return [...this.changes.values()];
   }
 
   /** Hears live events until `stopListening`. */

@@ -81,7 +81,7 @@ export function onExportXfdfCommand(
       tellAuthor(author, action);
       change.comment = { ...change.comment, commentAuthor: author };
     }
-    session.ownChanges.set(annotationId, { xfdf: xfdfCommand, at: Date.now() });
+    session.noticeChange(annotationId, xfdfCommand, true);
   }
   session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
   void emitWithStoredPicture(session, change, onDone, uploadTag);

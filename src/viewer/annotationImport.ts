@@ -7,7 +7,6 @@ import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
 import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
 import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
 import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
-import { whenDelivered } from './changeDelivery';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getXfdfForResolvedComment } from './viewerRules';
 
@@ -57,16 +56,20 @@ async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
   return prepared;
 }
 
-async function importAnnotationCommandsInBatches({ viewer }: ViewerSession, commands: XfdfCommand[]) {
+async function importAnnotationCommandsInBatches(
+  { viewer }: ViewerSession,
+  commands: XfdfCommand[],
+  areStored: boolean,
+) {
   const areSeveral = commands.length > 1;
   await viewer.current?.setIsEditable(false);
   try {
     if (areSeveral) {
-      dispatch(setLoadingApp(true));
+      if (areStored) dispatch(setLoadingApp(true));
       for (let start = 0; start < commands.length; start += BATCH_SIZE) {
         const isNearlyLast = commands.length - start - BATCH_SIZE <= 1;
         const batch = commands.slice(start, start + BATCH_SIZE);
-        await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, true);
+        await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, areStored);
       }
     } else {
       await viewer.current?.importAnnotationCommand(commands, true, true);
@@ -88,7 +91,7 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
     const { merged, commands, undoValues } = await prepareItems(items);
     if (isMerged) session.scheduleMerge(merged);
     if (isIOS) {
-      await importAnnotationCommandsInBatches(session, commands);
+      await importAnnotationCommandsInBatches(session, commands, !isMerged);
       return;
     }
     const viewer = session.viewer.current;
@@ -130,32 +133,22 @@ export async function importFirstAnnotations(session: ViewerSession) {
   if (records.length > 0 || !isIOS) await importStored(session, records);
 }
 
-function fetchAndImport(session: ViewerSession, documentId: string, onEnd: () => void) {
-  dispatch(
-    getNewAnnotationsByDocumentId({
-      documentId,
-      callbackFailure: onEnd,
-      async callbackSuccess(records) {
-        await importStored(session, records);
-        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
-        onEnd();
-      },
-    }),
-  );
-}
-
 /** Brings the document up to date after a time away. */
 export function reloadAnnotationsSilently(session: ViewerSession) {
   const { _id: documentId } = openedDocument();
   if (!documentId || !session.isReloadPending) return;
   session.isReloadPending = false;
+  const endLoading = () => dispatch(setLoadingApp(false));
   dispatch(setLoadingApp(true));
-  fetchAndImport(session, documentId, () => dispatch(setLoadingApp(false)));
-}
-
-/** What others did while the connection was lost was told to nobody here. */
-export async function catchUpAfterOutage(session: ViewerSession, documentId: string) {
-  // Else the stored state, still without what was done here meanwhile, would undo it.
-  await whenDelivered();
-  if (session.viewer.current && session.pageCount > 0) fetchAndImport(session, documentId, () => {});
+  dispatch(
+    getNewAnnotationsByDocumentId({
+      documentId,
+      callbackFailure: endLoading,
+      async callbackSuccess(records) {
+        await importStored(session, records);
+        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
+        endLoading();
+      },
+    }),
+  );
 }

@@ -1,3 +1,4 @@
+import { randomId } from '@/platform/randomId';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
@@ -6,6 +7,8 @@ import { signedInUser } from './ViewerSession';
 
 /** One change as everybody gets it. Changes of form fields say less. */
 interface AnnotationChange {
+  /** By which the service knows a change that comes twice. */
+  changeId?: string;
   roomId?: string;
   annotationId: string;
   xfdf: XfdfCommand;
@@ -19,38 +22,40 @@ interface AnnotationChange {
 
 /** Changes that the service hasn't confirmed, oldest first, and whether they were sent at all. */
 const open = new Map<AnnotationChange, boolean>();
-/** A service that never confirms anything would get everything again. */
-let isConfirming = false;
 let isWatching = false;
 
 function transmit(change: AnnotationChange) {
   open.set(change, true);
-  socket.emit(SocketEvent.ANNOTATION_CHANGED, change, () => {
-    isConfirming = true;
-    open.delete(change);
-  });
+  socket.emit(SocketEvent.ANNOTATION_CHANGED, change, () => open.delete(change));
 }
 
-/** What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. */
+/**
+ * What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. A service that
+ * never confirms anything would get everything again.
+ */
 function sendAgain() {
   for (const [change, wasSent] of [...open]) {
     const isOwn = change.userId === (signedInUser()._id ?? '');
-    if (isOwn && (!wasSent || isConfirming)) transmit(change);
+    if (isOwn && (!wasSent || socket.isConfirming)) transmit(change);
     else open.delete(change);
   }
 }
 
 /** Sends a change of the annotations; one made without a connection goes out with the next. */
-export function deliverChange(change: AnnotationChange) {
+export function deliverChange(given: AnnotationChange) {
+  const change = { ...given, changeId: randomId() };
   if (!isWatching) socket.onConnect(sendAgain);
   isWatching = true;
   open.set(change, false);
   if (socket.connected()) transmit(change);
 }
 
+export const isOnItsWay = (annotationId: string) =>
+  [...open.keys()].some((change) => change.annotationId === annotationId);
+
 /** Ends when everything has arrived, or when it takes too long to wait for. */
 export async function whenDelivered() {
-  for (let waited = 0; open.size > 0 && isConfirming && waited < 5000; waited += 100) {
+  for (let waited = 0; open.size > 0 && socket.isConfirming && waited < 5000; waited += 100) {
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
 }

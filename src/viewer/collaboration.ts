@@ -21,9 +21,9 @@ function holdsAgainst(own: XfdfCommand, incoming: XfdfCommand) {
 }
 
 /** Both sides of a crossing keep the same change, since neither hears again of its own. */
-function isOverruled({ ownChanges }: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
-  const own = ownChanges.get(annotationId);
-  return !!own && Date.now() - own.at < CROSSING_MS && holdsAgainst(own.xfdf, xfdf);
+function isOverruled(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+  const last = session.lastChange(annotationId);
+  return !!last?.isOwn && Date.now() - last.at < CROSSING_MS && holdsAgainst(last.xfdf, xfdf);
 }
 
 function offerUpdatedFile({ viewer }: ViewerSession) {
@@ -47,7 +47,7 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
 
   const annotationChanged = (payload: AnnotationItem & { documentId?: string }) => {
     if (payload.documentId !== documentId || isOverruled(session, payload)) return;
-    session.ownChanges.delete(payload.annotationId);
+    session.noticeChange(payload.annotationId, payload.xfdf, false);
     void importAnnotationItems(session, [payload]);
   };
   const manipulationChanged = (payload: ManipulationChangedPayload) => {

@@ -3,6 +3,7 @@ import { getState } from '@/services/storeAccess';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
+import { catchUp } from './catchUp';
 import { listenToCollaborators, listenToMerges } from './collaboration';
 import { openCommentInCommentList } from './commentThreads';
 import { takeEarlyChanges } from './documentRoom';
@@ -40,8 +41,10 @@ export function onDocumentLoaded(session: ViewerSession) {
   afterInteractions(async () => {
     restoreRedactionMode(session);
     await importFirstAnnotations(session);
-    const early = takeEarlyChanges(documentId);
-    if (early.length > 0) await importAnnotationItems(session, early);
+    session.hasFirstImport = true;
+    const { changes, areComplete } = takeEarlyChanges(documentId);
+    if (changes.length > 0) await importAnnotationItems(session, changes);
+    if (!areComplete) await catchUp(session, documentId);
   });
   listenToCollaborators(session, documentId);
   if (service !== 'device_upload_failed') void trackingEventLoaded(session.viewer.current, session.params);

@@ -21,6 +21,10 @@ interface IncomingChange extends AnnotationItem {
   documentId?: string;
 }
 
+/** The opening goes on without a connection; what others did meanwhile has to be asked for. */
+let wasInterrupted = false;
+let stopWatching = () => {};
+
 const early = { owner: 'opening', key: SocketEvent.ANNOTATION_CHANGED };
 let earlyChanges: IncomingChange[] = [];
 
@@ -31,15 +35,21 @@ let earlyChanges: IncomingChange[] = [];
 export function keepEarlyChanges() {
   stopKeeping();
   dispatch(addSocketsOn([{ ...early, callBack: (change: IncomingChange) => earlyChanges.push(change) }]));
+  stopWatching = socket.onConnect(() => {
+    wasInterrupted = true;
+  });
 }
 
 function stopKeeping() {
   dispatch(removeSockets([early]));
+  stopWatching();
   earlyChanges = [];
+  wasInterrupted = false;
 }
 
-export function takeEarlyChanges(documentId: string): AnnotationItem[] {
-  const changes = earlyChanges.filter((change) => change.documentId === documentId);
+export function takeEarlyChanges(documentId: string) {
+  const changes: AnnotationItem[] = earlyChanges.filter((change) => change.documentId === documentId);
+  const areComplete = !wasInterrupted;
   stopKeeping();
-  return changes;
+  return { changes, areComplete };
 }

@@ -30,8 +30,8 @@ function emit(xfdf: XfdfCommand) {
   }
 }
 
-function publish({ ownChanges }: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
-  ownChanges.set(annotationId, { xfdf, at: Date.now() });
+function publish(session: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
+  session.noticeChange(annotationId, xfdf, true);
   emit(xfdf);
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }

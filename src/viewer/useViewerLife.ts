@@ -14,7 +14,8 @@ import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { listenToAccessChanges } from './accessChanges';
-import { catchUpAfterOutage, reloadAnnotationsSilently } from './annotationImport';
+import { reloadAnnotationsSilently } from './annotationImport';
+import { catchUp } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { joinRoom } from './documentRoom';
 import type { ViewerSession } from './ViewerSession';
@@ -31,7 +32,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     return socket.onConnect(async () => {
       dispatch(reconnectAllSockets());
       await joinRoom(documentId);
-      await catchUpAfterOutage(session, documentId);
+      await catchUp(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }

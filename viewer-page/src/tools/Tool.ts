@@ -6,7 +6,7 @@ import type { ScreenPoint } from '../view/Viewport';
 export interface Hand {
   page: PageFacts;
   pageIndex: number;
-  /** In the page's own space. A gesture stays on the page where it began, also when the finger leaves it. */
+  /** In the page's own space. A gesture stays on the page where it began; beyond its edge, the nearest place counts. */
   point: Point;
   window: ScreenPoint;
   pixelsPerPoint: number;

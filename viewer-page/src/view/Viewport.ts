@@ -81,6 +81,9 @@ export class Viewport {
     this.room = { width, height };
     this.layOut();
     if (anchor) this.scrollToPlace(anchor.index, anchor.y);
+    // A keyboard that opens takes half of the window.
+    const { activeElement } = document;
+    if (this.sheetElement.contains(activeElement)) activeElement?.scrollIntoView({ block: 'nearest' });
   }
 
   private placeAt(point: ScreenPoint) {
@@ -153,9 +156,10 @@ export class Viewport {
     return { x: (x - place.left) / place.width, y: (y - place.top) / place.height };
   }
 
-  /** A point of the window in shares of a given page, also when it lies outside that page. */
+  /** The place on a given page, in shares of it, that is nearest to a point of the window. */
   shareOfPage(index: number, point: ScreenPoint) {
-    return this.shareOf(index, this.toSheet(point));
+    const { x, y } = this.shareOf(index, this.toSheet(point));
+    return { x: Math.min(1, Math.max(0, x)), y: Math.min(1, Math.max(0, y)) };
   }
 
   /** A page's frame in the window. */

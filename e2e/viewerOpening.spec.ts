@@ -78,3 +78,11 @@ test('a document that was deleted meanwhile says so and leaves the list', async 
   await expect(page.getByText(listed)).toBeVisible();
   await expect(row).toBeHidden();
 });
+
+test('a viewer that could not be fetched at first opens documents all the same', async ({ page }) => {
+  const isFetched = page.waitForRequest('**/viewer-page.html*');
+  await page.route('**/viewer-page.html*', (route) => route.abort(), { times: 1 });
+  await startAs(page, maya, 'Maya Lindqvist');
+  await isFetched;
+  await new DocumentSteps(page).open(listed);
+});

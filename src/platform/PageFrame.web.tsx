@@ -17,12 +17,16 @@ interface RunningPage {
 /** By then the document that took the last one shows. */
 const NEXT_PAGE_DELAY_MS = 5000;
 
+/** The page speaks as soon as it runs. What has loaded without a word is the browser's notice of a failure. */
+const SILENCE_MS = 2000;
+
 let preparedPage: RunningPage | undefined;
 
 function startPage(parent: Element, title = 'Document'): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
-  frame.src = `${serviceAddress}/viewer-page.html#${window.devicePixelRatio}`;
+  const address = `${serviceAddress}/viewer-page.html#${window.devicePixelRatio}`;
+  frame.src = address;
   frame.title = title;
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');
@@ -31,11 +35,20 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
   const post = (message: ToPage) => frame.contentWindow?.postMessage(message, '*', buffersIn(message));
   let unheard: FromPage[] = [];
   let receiver: Receiver | undefined;
+  let hasSpoken = false;
+  let retry: ReturnType<typeof setTimeout> | undefined;
   const hear = (event: MessageEvent) => {
     if (event.source !== frame.contentWindow) return;
+    hasSpoken = true;
     if (receiver) receiver(event.data, post);
     else unheard.push(event.data);
   };
+  const loadAgain = () => {
+    if (!hasSpoken) frame.src = address;
+  };
+  frame.addEventListener('load', () => {
+    retry = setTimeout(loadAgain, SILENCE_MS);
+  });
   window.addEventListener('message', hear);
   parent.appendChild(frame);
 
@@ -46,7 +59,10 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
       for (const message of unheard) given(message, post);
       unheard = [];
     },
-    stop: () => window.removeEventListener('message', hear),
+    stop() {
+      clearTimeout(retry);
+      window.removeEventListener('message', hear);
+    },
   };
 }
 

@@ -35,6 +35,13 @@ it('drops what nothing refers to and keeps the rest findable', () => {
   expect(text.slice(Number(/startxref\s+(\d+)/.exec(text)?.[1])).startsWith('xref')).toBe(true);
 });
 
+it('gives a form its list of fields, where the engine left it out', () => {
+  const saved = (form: string) =>
+    Buffer.from(compactFile(file(['<</AcroForm 2 0 R>>', form], 1)) ?? []).toString('latin1');
+  expect(saved('<</DA(/Helv)>>')).toContain('2 0 obj\r\n<</Fields[]/DA(/Helv)>>');
+  expect(saved('<</Fields[ 1 0 R ]>>')).toContain('2 0 obj\r\n<</Fields[ 1 0 R ]>>');
+});
+
 it.each(['', 'no file', '%PDF-1.7\nstartxref\n99\n%%EOF'])('refuses what it does not understand: %j', (text) => {
   expect(compactFile(Buffer.from(text))).toBeUndefined();
 });

@@ -70,24 +70,44 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
     const stream = indexOf(bytes, streamStart, entry.start, entry.end);
     waiting.push(...referencesIn(asText(bytes, entry.start, stream < 0 ? entry.end : stream)));
   }
-  return reached.size > 0
-    ? write(
-        bytes,
-        [...entries.values()].filter(({ id }) => reached.has(id)),
-        dictionary,
-      )
-    : undefined;
+  if (reached.size === 0) return undefined;
+  const kept = [...entries.values()].filter(({ id }) => reached.has(id));
+  const form = formWithoutFields(dictionary, (id) => {
+    const entry = entries.get(id);
+    return entry ? asText(bytes, entry.start, entry.end) : '';
+  });
+  const bodies = kept.map(({ id, generation, start, end }) => ({
+    id,
+    generation,
+    body: id === form ? withFields(asText(bytes, start, end)) : bytes.subarray(start, end),
+  }));
+  return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
 }
 
-function write(bytes: Uint8Array, entries: Entry[], dictionary: string): Uint8Array<ArrayBuffer> {
-  const first = entries[0].start;
-  const header = bytes.subarray(0, Math.min(first, bytes.indexOf(10, bytes.indexOf(10) + 1) + 1) || first);
-  const bodyLength = entries.reduce((length, { start, end }) => length + end - start, 0);
+/** The engine begins a form for the letters of its comments, without the list of fields that every form must have. */
+function formWithoutFields(dictionary: string, textOf: (id: number) => string): number | undefined {
+  const root = Number(/\/Root\s+(\d+)/.exec(dictionary)?.[1]);
+  const form = Number(/\/AcroForm\s+(\d+)\s+\d+\s+R/.exec(textOf(root))?.[1]);
+  return /^\d+\s+\d+\s+obj\s*<<(?!.*\/Fields\b)/s.test(textOf(form)) ? form : undefined;
+}
+
+const withFields = (form: string) => asBytes(form.replace('<<', '<</Fields[]'));
+
+interface Body {
+  id: number;
+  generation: string;
+  body: Uint8Array;
+}
+
+function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
+  // The version and the line that tells programs that this isn't text.
+  const header = start.subarray(0, start.indexOf(10, start.indexOf(10) + 1) + 1 || start.length);
+  const bodyLength = entries.reduce((length, { body }) => length + body.length, 0);
   const places = new Map<number, string>();
   let position = header.length;
-  for (const { id, generation, start, end } of entries) {
+  for (const { id, generation, body } of entries) {
     places.set(id, `${String(position).padStart(10, '0')} ${generation} n\r\n`);
-    position += end - start;
+    position += body.length;
   }
   const count = Math.max(...places.keys()) + 1;
   const free = (id: number) => `0000000000 ${id === 0 ? '65535' : '00001'} f\r\n`;
@@ -98,9 +118,9 @@ function write(bytes: Uint8Array, entries: Entry[], dictionary: string): Uint8Ar
   const whole = new Uint8Array(header.length + bodyLength + ending.length);
   whole.set(header);
   let target = header.length;
-  for (const { start, end } of entries) {
-    whole.set(bytes.subarray(start, end), target);
-    target += end - start;
+  for (const { body } of entries) {
+    whole.set(body, target);
+    target += body.length;
   }
   whole.set(ending, target);
   return whole;

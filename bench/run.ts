@@ -12,9 +12,16 @@ const benches: Record<string, Bench> = {
   viewer: viewerBench,
 };
 
-const wanted = process.argv.slice(2);
-for (const [name, bench] of Object.entries(benches)) {
-  if (wanted.length && !wanted.includes(name)) continue;
-  await withTools(bench);
+async function run(wanted: string[]) {
+  for (const [name, bench] of Object.entries(benches)) {
+    if (wanted.length === 0 || wanted.includes(name)) await withTools(bench);
+  }
 }
-process.exit(0);
+
+run(process.argv.slice(2)).then(
+  () => process.exit(0),
+  (error) => {
+    console.error(error);
+    process.exit(1);
+  },
+);

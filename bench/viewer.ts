@@ -1,80 +1,147 @@
-import { readFileSync } from 'node:fs';
-import { PDFDocument, PDFName, StandardFonts } from '@cantoo/pdf-lib';
-import type { Page } from '@playwright/test';
-import { Viewer } from '../e2e/viewerPage';
-import { type Bench, inMs, type Tools } from './tools';
+import { type ShownViewer, screenDensity, startOther, startOurs } from './shownViewers';
+import { type Bench, inMs } from './tools';
+import { drawingFile, storedMarks, textFile } from './viewerFiles';
 
-const words = 'Dates are binding unless both sides agree otherwise in writing. ';
+type Figures = Record<string, number>;
 
-async function textFile(pages: number): Promise<Uint8Array> {
-  const file = await PDFDocument.create();
-  const font = await file.embedFont(StandardFonts.TimesRoman);
-  for (let number = 0; number < pages; number++) {
-    const page = file.addPage([595, 842]);
-    for (let line = 0; line < 45; line++) page.drawText(words, { x: 60, y: 780 - line * 16, size: 12, font });
-  }
-  return file.save();
-}
+const ROUNDS = 3;
+const BOOK_PAGES = 300;
 
-/** One page of lines, as plans and maps have them. */
-async function drawingFile(curves: number): Promise<Uint8Array> {
-  const file = await PDFDocument.create();
-  const page = file.addPage([595, 842]);
-  const point = (index: number) => `${(index * 37) % 595} ${(index * 91) % 842}`;
-  const paths = Array.from(
-    { length: curves },
-    (_, index) => `${point(index)} m ${[1, 2, 3].map((step) => point(index + step)).join(' ')} c S`,
+/** When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. */
+function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> {
+  return viewer.frame().evaluate(
+    ([density, isFine]) =>
+      new Promise<number>((resolve) => {
+        const shares = [0.2, 0.4, 0.6, 0.8];
+        const points = shares.flatMap((x) => shares.map((y) => [x * innerWidth, y * innerHeight]));
+        const under = (selector: string, [x, y]: number[], border = 0) =>
+          Array.from(document.querySelectorAll(selector)).filter((element) => {
+            const { left, right, top, bottom } = element.getBoundingClientRect();
+            return x > left + border && x < right - border && y > top + border && y < bottom - border;
+          });
+        const isDrawn = (canvas: Element) =>
+          isFine || (canvas as HTMLCanvasElement).width / canvas.getBoundingClientRect().width > density * 0.95;
+        const { isBusy } = window as unknown as { isBusy?(): boolean };
+        const look = () => {
+          const onPages = points.filter((point) => under('.page', point, 12).length > 0);
+          const isAllDrawn = onPages.length > 0 && onPages.every((point) => under('canvas', point).some(isDrawn));
+          if (isAllDrawn && (isFine || !isBusy?.())) resolve(Date.now());
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+    [screenDensity, isBlurredFine] as const,
   );
-  page.node.set(PDFName.of('Contents'), file.context.register(file.context.flateStream(`0.3 w\n${paths.join('\n')}`)));
-  return file.save();
 }
 
-/** The usual way to show a PDF in a browser, for comparison: the time from its bytes to the first page drawn. */
-async function firstPageElsewhere(page: Page, bytes: Uint8Array): Promise<number> {
-  const folder = 'node_modules/pdfjs-dist/legacy/build';
-  await page.route('http://other.test/**', (route) => {
-    const path = new URL(route.request().url()).pathname;
-    if (path === '/') return route.fulfill({ contentType: 'text/html', body: '<canvas></canvas>' });
-    if (path === '/file') return route.fulfill({ body: Buffer.from(bytes) });
-    return route.fulfill({ contentType: 'text/javascript', body: readFileSync(`${folder}${path}`) });
-  });
-  await page.goto('http://other.test/');
-  return page.evaluate(async () => {
-    const started = performance.now();
-    const address = '/pdf.min.mjs';
-    const library = await import(address);
-    library.GlobalWorkerOptions.workerSrc = '/pdf.worker.min.mjs';
-    const file = await library.getDocument('/file').promise;
-    const first = await file.getPage(1);
-    const viewport = first.getViewport({ scale: (375 * devicePixelRatio) / first.getViewport({ scale: 1 }).width });
-    const canvas = document.querySelector('canvas') as HTMLCanvasElement;
-    canvas.width = viewport.width;
-    canvas.height = viewport.height;
-    await first.render({ canvas, viewport }).promise;
-    return performance.now() - started;
-  });
+async function timeOf(viewer: ShownViewer, act: () => Promise<unknown>): Promise<number> {
+  const started = Date.now();
+  await act();
+  return (await whenDrawn(viewer)) - started;
 }
 
-async function compare({ openPage, report }: Tools, title: string, bytes: Uint8Array) {
-  const page = await openPage({ deviceScaleFactor: 2 });
-  const viewer = new Viewer(page);
-  let started = Date.now();
-  await viewer.open(bytes);
-  const first = Date.now() - started;
-  started = Date.now();
-  await viewer.save();
-  const saved = Date.now() - started;
-  const other = await firstPageElsewhere(await openPage({ deviceScaleFactor: 2 }), bytes);
-  await page.close();
+const scrollTo = (viewer: ShownViewer, page: number) =>
+  viewer.frame().evaluate(
+    ([selector, share]) => {
+      const element = document.querySelector(selector) as HTMLElement;
+      element.scrollTop = element.scrollHeight * share;
+    },
+    [viewer.scroller, (page - 1) / BOOK_PAGES] as const,
+  );
+
+const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
+
+async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
+  const first = await timeOf(viewer, async () => {
+    await viewer.prepare();
+    await viewer.show(letter);
+  });
+  const waiting = await timeOf(viewer, () => viewer.show(book));
+  const next: number[] = [];
+  for (let page = 2; page <= 12; page++) next.push(await timeOf(viewer, () => scrollTo(viewer, page)));
+  const jump = await timeOf(viewer, () => scrollTo(viewer, 250));
+  await viewer.zoomIn();
+  const lifted = Date.now();
+  const sharp = (await whenDrawn(viewer)) - lifted;
+  return {
+    'first page, viewer included': first,
+    'first page of 300, viewer waiting': waiting,
+    'next page': median(next),
+    'page 250 of 300': jump,
+    'sharp after a pinch': sharp,
+    'memory at the end, MB': viewer.memory(),
+  };
+}
+
+async function readDrawing(viewer: ShownViewer, drawing: Uint8Array): Promise<Figures> {
+  await viewer.prepare();
+  const started = Date.now();
+  const shown = viewer.show(drawing);
+  const something = await whenDrawn(viewer, true);
+  await shown;
+  return {
+    '40,000 curves, until something is seen': something - started,
+    '40,000 curves, until all is seen': (await whenDrawn(viewer)) - started,
+  };
+}
+
+/** Each round in a new browser, the two viewers in turns, so that a busy machine slows both. */
+async function compare(service: string, read: (viewer: ShownViewer) => Promise<Figures>) {
+  const rounds: Figures[][] = [[], []];
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const [index, start] of [startOurs, startOther].entries()) {
+      const viewer = await start(service);
+      rounds[index].push(await read(viewer));
+      await viewer.close();
+    }
+  }
+  const names = Object.keys(rounds[0][0]);
+  return Object.fromEntries(
+    names.map((name) => {
+      const [ours, other] = rounds.map((figures) => Math.round(median(figures.map((round) => round[name]))));
+      return [name, `${String(ours).padStart(6)} ${String(other).padStart(6)}   ${(ours / other).toFixed(2)}`];
+    }),
+  );
+}
+
+/** How long stored annotations take to come in, and how evenly the pages scroll under them. */
+async function importMarks(service: string, book: Uint8Array) {
+  const { viewer, ...shown } = await startOurs(service);
+  await viewer.open(book);
+  const take = async (count: number) => {
+    const started = Date.now();
+    await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', storedMarks(count, 50));
+    return Date.now() - started;
+  };
+  const [few, many] = [await take(100), await take(5000)];
+  const frames = await viewer.frame.evaluate(async () => {
+    const sheet = document.querySelector('.viewport') as HTMLElement;
+    const times: number[] = [];
+    let last = performance.now();
+    for (let frame = 0; frame < 240; frame++) {
+      sheet.scrollTop += 40;
+      await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      times.push(now - last);
+      last = now;
+    }
+    return times.sort((a, b) => a - b);
+  });
+  await shown.close();
+  return {
+    '100 stored annotations imported': inMs(few),
+    '5,000 stored annotations imported': `${inMs(many)}, ${(many / few).toFixed(1)} times as long`,
+    'a frame while scrolling over them, median': inMs(frames[120]),
+    'a frame while scrolling over them, one in a hundred': inMs(frames[237]),
+  };
+}
+
+export const viewerBench: Bench = async ({ service, report }) => {
+  const [letter, book, drawing] = await Promise.all([textFile(1), textFile(BOOK_PAGES), drawingFile(40_000)]);
+  const title = 'Viewer, in milliseconds: ours, the one of pdfjs-dist, their ratio';
   report(title, {
-    'first page, from an empty page, engine included': inMs(first),
-    'the same with pdf.js': inMs(other),
-    'whole file saved': inMs(saved),
+    ...(await compare(service, (viewer) => readBook(viewer, letter, book))),
+    ...(await compare(service, (viewer) => readDrawing(viewer, drawing))),
   });
-}
-
-export const viewerBench: Bench = async (tools) => {
-  await compare(tools, 'Viewer: 1 page of text', await textFile(1));
-  await compare(tools, 'Viewer: 300 pages of text', await textFile(300));
-  await compare(tools, 'Viewer: 40,000 curves on a page', await drawingFile(40_000));
+  report('Viewer: stored annotations', await importMarks(service, book));
 };

@@ -2,8 +2,6 @@ import { readFileSync } from 'node:fs';
 import { test as base, type Frame, type Page } from '@playwright/test';
 import type { PageFile, PageProperties } from '../src/viewer-bridge/document-view/messages';
 
-const origin = 'http://viewer.test';
-
 /** A page that holds the viewer as the app does, and answers what the app answers. */
 const host = `<!doctype html><meta name="viewport" content="width=device-width,initial-scale=1">
 <style>body,iframe{margin:0;border:0;width:100vw;height:100vh;display:block}</style>
@@ -67,33 +65,49 @@ interface HostWindow extends Window {
 
 /** Drives the viewer like a hand and reads what it tells the app. */
 export class Viewer {
-  constructor(readonly page: Page) {}
+  private filesShown = 0;
+  private readonly origin: string;
+
+  /** `service`: the address of one that serves the page; without it the page comes from the build folder. */
+  constructor(
+    readonly page: Page,
+    private readonly service?: string,
+  ) {
+    this.origin = service ?? 'http://viewer.test';
+  }
 
   get frame(): Frame {
     return this.page.frames()[1];
   }
 
-  /** Opens a file and gives the event that ended the opening. */
-  async open(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
-    await this.page.route(`${origin}/**`, (route) => {
-      const path = new URL(route.request().url()).pathname;
-      if (path === '/') return route.fulfill({ contentType: 'text/html', body: host });
-      if (path === '/viewer-page.html') {
-        return route.fulfill({ contentType: 'text/html', body: readFileSync('build/viewer-page.html') });
-      }
-      const headers = { 'access-control-allow-origin': '*' };
-      return path === '/file' ? route.fulfill({ headers, body: Buffer.from(bytes) }) : route.fulfill({ status: 404 });
+  /** Loads the page, with its engine, and leaves it waiting for a file. */
+  async start() {
+    await this.page.route(`${this.origin}/host`, (route) => route.fulfill({ contentType: 'text/html', body: host }));
+    if (!this.service) {
+      await this.page.route(`${this.origin}/viewer-page.html`, (route) =>
+        route.fulfill({ contentType: 'text/html', body: readFileSync('build/viewer-page.html') }),
+      );
+    }
+    await this.page.goto(`${this.origin}/host`);
+    await this.page.evaluate(() => (window as unknown as HostWindow).ready);
+  }
+
+  /** Gives the event that ended the opening. */
+  async show(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
+    const address = `${this.origin}/file${++this.filesShown}`;
+    const headers = { 'access-control-allow-origin': '*' };
+    await this.page.route(address, (route) => route.fulfill({ headers, body: Buffer.from(bytes) }));
+    await this.page.evaluate((given) => (window as unknown as HostWindow).give(given), {
+      ...everything,
+      document: address,
+      ...properties,
     });
-    await this.page.goto(origin);
-    await this.page.evaluate(
-      async (given) => {
-        const app = window as unknown as HostWindow;
-        await app.ready;
-        app.give(given);
-      },
-      { ...everything, document: `${origin}/file`, ...properties },
-    );
     return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
+  }
+
+  async open(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
+    await this.start();
+    return this.show(bytes, properties);
   }
 
   /** The first event of that name, waited for if need be; it is taken out of the list. */

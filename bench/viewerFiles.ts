@@ -1,0 +1,43 @@
+import { PDFDocument, PDFName, StandardFonts } from '@cantoo/pdf-lib';
+
+const words = 'Dates are binding unless both sides agree otherwise in writing. ';
+
+export async function textFile(pages: number): Promise<Uint8Array> {
+  const file = await PDFDocument.create();
+  const font = await file.embedFont(StandardFonts.TimesRoman);
+  for (let number = 0; number < pages; number++) {
+    const page = file.addPage([595, 842]);
+    for (let line = 0; line < 45; line++) page.drawText(words, { x: 60, y: 780 - line * 16, size: 12, font });
+  }
+  return file.save();
+}
+
+/** One page of lines, as plans and maps have them. */
+export async function drawingFile(curves: number): Promise<Uint8Array> {
+  const file = await PDFDocument.create();
+  const page = file.addPage([595, 842]);
+  const point = (index: number) => `${(index * 37) % 595} ${(index * 91) % 842}`;
+  const paths = Array.from(
+    { length: curves },
+    (_, index) => `${point(index)} m ${[1, 2, 3].map((step) => point(index + step)).join(' ')} c S`,
+  );
+  page.node.set(PDFName.of('Contents'), file.context.register(file.context.flateStream(`0.3 w\n${paths.join('\n')}`)));
+  return file.save();
+}
+
+const kinds = ['square', 'circle', 'highlight', 'ink'];
+
+/** Stored annotations as the service hands them out, spread over the pages. */
+export function storedMarks(count: number, pages: number): string[] {
+  return Array.from({ length: count }, (_, index) => {
+    const kind = kinds[index % kinds.length];
+    const [left, bottom] = [40 + ((index * 13) % 480), 40 + ((index * 29) % 740)];
+    const [right, top] = [left + 40, bottom + 14];
+    const rect = [left, bottom, right, top].join(',');
+    const coords = kind === 'highlight' ? ` coords="${[left, top, right, top, left, bottom, right, bottom]}"` : '';
+    const strokes = `<inklist><gesture>${left},${bottom};${left + 20},${top};${right},${bottom}</gesture></inklist>`;
+    const mark = `<${kind} name="m${count}-${index}" page="${index % pages}" title="maya@example.com" date="D:20260105100000Z" creationdate="D:20260105100000Z" flags="print" rect="${rect}" color="#E44234" width="1"${coords}>${kind === 'ink' ? strokes : ''}</${kind}>`;
+    const xfdf = `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>${mark}</add><modify/><delete/></xfdf>`;
+    return JSON.stringify({ annotationId: `m${count}-${index}`, xfdf, action: 'add' });
+  });
+}

@@ -61,24 +61,23 @@ async function costOfRename(tools: Tools, count: number) {
 async function droppedFrames(page: Page) {
   const box = { x: 180, y: 500 };
   await page.mouse.move(box.x, box.y);
-  await page.evaluate(() => {
-    const frames: number[] = [];
-    const count = (time: number) => {
-      frames.push(time);
+  // As text: compiled functions call a helper that the page doesn't have.
+  await page.evaluate(`
+    window.drawnAt = [];
+    requestAnimationFrame(function count(time) {
+      window.drawnAt.push(time);
       requestAnimationFrame(count);
-    };
-    requestAnimationFrame(count);
-    Object.assign(window, { frames });
-  });
+    });
+  `);
   for (let step = 0; step < 200; step += 1) {
     await page.mouse.wheel(0, 400);
     await page.waitForTimeout(16);
   }
   return page.evaluate(() => {
-    const { frames } = window as unknown as { frames: number[] };
-    const gaps = frames.slice(1).map((time, index) => time - frames[index]);
+    const { drawnAt } = window as unknown as { drawnAt: number[] };
+    const gaps = drawnAt.slice(1).map((time, index) => time - drawnAt[index]);
     return {
-      drawn: frames.length,
+      drawn: drawnAt.length,
       dropped: gaps.reduce((sum, gap) => sum + Math.max(0, Math.round(gap / 16.7) - 1), 0),
     };
   });
@@ -107,6 +106,7 @@ export const listsBench: Bench = async (tools) => {
   await few.page.close();
   const many = await costOfRename(tools, 5000);
   const { drawn, dropped } = await droppedFrames(many.page);
+  await many.page.close();
   const rename = await renameToOtherScreen(tools);
   tools.report('Lists', {
     'one rename with 500 documents (script and layout)': inMs(few.cost),

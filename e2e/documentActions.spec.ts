@@ -30,6 +30,16 @@ test('a document keeps its star and its new name, also after a reload', async ({
 
 test('what the service refuses is undone and told', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: 'starDocument', statusCode: 500, message: 'Not now', delayMs: 1000 });
+  await act(page, 'Lisbon Itinerary', 'Star');
+  await button(page, 'More actions for Lisbon Itinerary').click();
+  await expect(button(page, 'Unstar')).toBeVisible();
+  await button(page, 'Ok').click();
+  await page.keyboard.press('Escape');
+  await button(page, 'More actions for Lisbon Itinerary').click();
+  await expect(button(page, 'Star')).toBeVisible();
+  await page.keyboard.press('Escape');
+
   await control.post('next', { name: 'renameDocument', statusCode: 500, message: 'Not now' });
   await act(page, 'Lisbon Itinerary', 'Rename');
   await page.getByLabel('Document name').fill('Porto');
@@ -80,36 +90,31 @@ test('a shared document leaves only the view of the one who removes it', async (
   await owner.context().close();
 });
 
-test('a search finds documents and folders by a part of their name', async ({ page }) => {
+test('a search finds documents and folders by a part of their name, and leaves the list below alone', async ({
+  page,
+  control,
+}) => {
+  await control.post('next', { name: 'getDocuments', delayMs: 3000 });
   await startAs(page, maya, 'Maya Lindqvist');
   await button(page, 'Search').click();
+  await page.getByLabel('Search by folder or document name').fill('a(b.');
+  await expect(page.getByText('No results found')).toBeVisible();
   await page.getByLabel('Search by folder or document name').fill(' tra');
   await expect(page.getByText('3 Result(s)')).toBeVisible();
   await expect(button(page, 'Travel')).toBeVisible();
   await expect(entry(page, 'Marathon Training Plan')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
 });
 
-test('a long list goes on as one scrolls, and starts anew when it is pulled down', async ({ page, control }) => {
-  await startAs(page, 'henrik.aalto@northquay.example', 'Henrik Aalto');
-  const entries = page.getByRole('button', { name: /^More actions for (?!folder)/ });
-  const first = await entries.first().getAttribute('aria-label');
-  await entries.first().hover();
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    const last = (await control.log()).filter(({ name }) => name === 'getDocuments');
-    expect(last.length).toBeGreaterThan(3);
-  }).toPass();
-  await expect(async () => {
-    await page.mouse.wheel(0, -9000);
-    // The header is back only at the very top.
-    await expect(button(page, 'Search')).toBeInViewport({ timeout: 500, ratio: 1 });
-  }).toPass();
-
-  const last = (await control.log()).at(-1)?.n ?? 0;
+test('a list that is pulled down starts anew', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
+  const last = (await control.log()).at(-1)?.n;
   await page.mouse.move(180, 300);
   await page.mouse.down();
   await page.mouse.move(180, 700, { steps: 10 });
   await page.mouse.up();
   await expect.poll(async () => (await control.log(last)).map(({ name }) => name)).toContain('getDocuments');
-  await expect(page.getByLabel(first ?? '')).toBeVisible();
+  await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
 });

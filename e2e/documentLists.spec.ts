@@ -1,11 +1,16 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
 import { type Control, expect, test } from './fixtures';
-import { startAs } from './signIn';
+import { expectHome, startAs } from './signIn';
 
 const maya = 'maya.lindqvist@fernhill.example';
 const clara = 'clara.jensen@harborpine.example';
+const tomas = 'tomas.herrera@harborpine.example';
+const henrik = 'henrik.aalto@northquay.example';
 
 const tab = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const menuOf = (page: Page, name: string) => button(page, `More actions for ${name}`);
 const slowly = (control: Control, name: string) => control.post('next', { name, delayMs: 3000 });
 
 test('a slow list is there when one comes back to its tab', async ({ page, control }) => {
@@ -39,4 +44,120 @@ test('folders come in the order that was chosen', async ({ page }) => {
   await page.getByRole('radio', { name: 'Name' }).click();
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect(folders).toHaveText(['Home', 'Studies', 'Travel']);
+});
+
+const workspaces: [string, Record<string, string>][] = [
+  [
+    'Harbor & Pine',
+    {
+      'My Documents': 'Salary Review',
+      'Shared with me': 'Files shared with you will appear here.',
+      'Harbor & Pine': 'Boathouse Café – Concept',
+      Teams: 'Moodboard Lobby',
+      Starred: 'No starred files or folders.',
+    },
+  ],
+  ['Clara Jensen', { 'My Documents': 'No files here!', 'Shared with me': 'Files shared', Starred: 'No starred files' }],
+  [
+    'Castell Legal',
+    {
+      'My Documents': 'No files here!',
+      'Shared with me': 'Files shared',
+      'Castell Legal': 'Power of Attorney',
+      Starred: 'No starred files',
+    },
+  ],
+];
+
+test('every tab of every workspace shows what belongs there, and the choice outlives a reload', async ({ page }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  for (const [index, [workspace, tabs]] of workspaces.entries()) {
+    if (index > 0) {
+      await button(page, workspaces[index - 1][0]).click();
+      await page.getByRole('button', { name: new RegExp(`^${workspace}`) }).click();
+      await expectHome(page, workspace);
+    }
+    await expect(page.getByRole('tablist').first().getByRole('tab')).toHaveText(Object.keys(tabs));
+    for (const [name, content] of Object.entries(tabs)) {
+      await page.getByRole('tab', { name, exact: true }).click();
+      await expect(page.getByText(content)).toBeVisible();
+    }
+  }
+  await page.reload();
+  await expectHome(page, 'Castell Legal');
+});
+
+const ALL = '{ getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 300 } }) { documents { name } } }';
+
+/** Goes on from the last row that is drawn, as fast as the page can follow, and reads what comes by. */
+const readToTheEnd = (page: Page, count: number) =>
+  page.evaluate(async (count) => {
+    const seen = new Set<string>();
+    while (seen.size < count) {
+      const rows = [...document.querySelectorAll('[aria-label^="More actions for"]')];
+      const names = rows.map((row) => String(row.getAttribute('aria-label')));
+      if (new Set(names).size < names.length) throw new Error(`Drawn twice: ${names}`);
+      for (const name of names) seen.add(name);
+      rows.at(-1)?.scrollIntoView();
+      await new Promise(requestAnimationFrame);
+    }
+    return [...seen];
+  }, count);
+
+test('300 documents can be scrolled to the end, each once and in order, as a list and as a grid', async ({
+  page,
+  service,
+}) => {
+  const app = await signInAt(service, henrik);
+  const { getDocuments } = await app.get<{ getDocuments: { documents: { name: string }[] } }>(ALL);
+  const wanted = getDocuments.documents.map(({ name }) => `More actions for ${name.replace(/\.pdf$/, '')}`);
+  await startAs(page, henrik, 'Henrik Aalto');
+  await expect(button(page, wanted[0])).toBeVisible();
+  expect(await readToTheEnd(page, wanted.length)).toEqual(wanted);
+  await button(page, 'Show as a grid').click();
+  await expect(button(page, wanted[0])).toBeVisible();
+  expect(await readToTheEnd(page, wanted.length)).toEqual(wanted);
+});
+
+const ZURAVAS_LIST = `query ($orgId: ID!) {
+  getOrganizationDocuments(input: { orgId: $orgId, tab: ORGANIZATION, query: { searchKey: "Fire" } }) {
+    documents { _id }
+  }
+}`;
+
+test('late, refused and missed answers leave no trace, and nothing is asked without a reason', async ({
+  page,
+  control,
+  service,
+}) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  await expect(menuOf(page, 'Salary Review')).toBeVisible();
+  const start = (await control.log()).at(-1)?.n;
+  await control.post('slow', { maxMs: 1000 });
+  await control.post('next', { name: 'getOrganizationDocuments', statusCode: 500, message: 'Not now' });
+  await page.getByRole('tab', { name: 'Harbor & Pine' }).click();
+  await button(page, 'Ok').click();
+  await button(page, 'Try again').click();
+  await expect(menuOf(page, 'Fire Safety Report')).toBeVisible();
+
+  // Deleted by a colleague while nothing can be heard of it.
+  const colleague = await signInAt(service, tomas);
+  const { orgsOfUser } = await colleague.get<{ orgsOfUser: { organization: { _id: string } }[] }>(
+    '{ orgsOfUser { organization { _id } } }',
+  );
+  const { getOrganizationDocuments } = await colleague.get<{
+    getOrganizationDocuments: { documents: { _id: string }[] };
+  }>(ZURAVAS_LIST, { orgId: orgsOfUser[0].organization._id });
+  await control.post('drop', { email: clara, forMs: 1000 });
+  await colleague.get('mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }', {
+    id: getOrganizationDocuments.documents[0]._id,
+  });
+  await expect(menuOf(page, 'Fire Safety Report')).toBeHidden();
+  await expect(menuOf(page, 'Client Brief Ferreira')).toBeVisible();
+
+  await expect(page.getByLabel(/^Loading/)).toHaveCount(0);
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
+  const asked = (await control.log(start)).filter(({ name, user }) => name.endsWith('Documents') && user === clara);
+  // The tab, the second try, and the renewal after the lost connection.
+  expect(asked).toHaveLength(3);
 });

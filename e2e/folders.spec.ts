@@ -75,11 +75,9 @@ test('a folder whose documents fail to come never shows those of another', async
   await control.post('next', { name: 'getDocumentsInFolder', statusCode: 500, message: 'Not now' });
   await button(page, 'Studies').click();
   await button(page, 'Ok').click();
-  await expect(page.getByText('No files in this folder.')).toBeVisible();
+  await expect(page.getByText('Something went wrong. Please try again!')).toBeVisible();
   await expect(entry(page, 'Ferry Tickets')).toBeHidden();
-
-  await button(page, 'Back').click();
-  await button(page, 'Studies').click();
+  await button(page, 'Try again').click();
   await expect(entry(page, 'Portfolio Selection')).toBeVisible();
 });
 

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
+import { pdfFile } from './files';
 import { anotherPerson, type Control, expect, test } from './fixtures';
 import { expectHome, signOut, startAs } from './signIn';
 
@@ -33,7 +35,7 @@ test('live updates follow the workspace: none is left behind, and none outlives 
   await expect.poll(() => subscriptionsOf(control, clara)).toContain('removeOrgMember');
   await switchTo(page, 'Harbor & Pine', 'Castell Legal');
   const afterFirst = await subscriptionsOf(control, clara);
-  for (let round = 0; round < 2; round++) {
+  for (let round = 0; round < 5; round++) {
     await switchTo(page, 'Castell Legal', 'Harbor & Pine');
     await switchTo(page, 'Harbor & Pine', 'Castell Legal');
   }
@@ -63,6 +65,54 @@ test('what a colleague does shows at once, until membership ends', async ({ page
   await expect(colleague.getByText('You were removed from Harbor & Pine Zurava.')).toBeVisible();
   await colleague.getByRole('button', { name: 'Ok' }).click();
   await expectHome(colleague, 'Tomás Herrera');
+});
+
+const SHARE = `mutation ($input: ShareDocumentInput!) { shareDocument(input: $input) { statusCode } }`;
+const COPY = `mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }`;
+const OWN = `{ getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 1 } }) { documents { _id } } }`;
+const ZURAVAS = '{ orgsOfUser { organization { _id } } }';
+
+test('while one uploads, what others send lands at once in the list where it belongs', async ({
+  page,
+  control,
+  service,
+}) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const entry = (name: string) => page.getByRole('button', { name: `More actions for ${name}`, exact: true });
+  await openTab(page, 'Shared with me');
+  await expect(page.getByText('Files shared with you will appear here.')).toBeVisible();
+  await openTab(page, 'Harbor & Pine');
+  await expect(entry('Fire Safety Report')).toBeVisible();
+  await openTab(page, 'My Documents');
+  await expect(entry('Salary Review')).toBeVisible();
+
+  await control.post('next', { name: 'uploadDocumentToPersonal', delayMs: 5000 });
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Upload file', { exact: true }).click();
+  await (await chooser).setFiles([await pdfFile('Mooring fees.pdf')]);
+  const uploading = page.getByRole('button', { name: 'Uploading 1 file' });
+  await uploading.click();
+
+  const colleague = await signInAt(service, tomas);
+  const before = (await control.log()).at(-1)?.n;
+  const { getDocuments } = await colleague.get<{ getDocuments: { documents: { _id: string }[] } }>(OWN);
+  const { orgsOfUser } = await colleague.get<{ orgsOfUser: { organization: { _id: string } }[] }>(ZURAVAS);
+  const documentId = getDocuments.documents[0]._id;
+  await colleague.get(SHARE, { input: { documentId, emails: [clara], message: '', role: 'VIEWER' } });
+  const destination = { destinationId: orgsOfUser[0].organization._id, destinationType: 'ORGANIZATION' };
+  await colleague.get(COPY, { input: { documentId, newDocumentData: { ...destination, documentName: 'Budget.pdf' } } });
+
+  await openTab(page, 'Shared with me');
+  await expect(entry('Sailing Trip Budget')).toBeVisible();
+  await openTab(page, 'Harbor & Pine');
+  await expect(entry('Budget')).toBeVisible();
+  await expect(uploading).toBeVisible();
+  await openTab(page, 'My Documents');
+  await expect(entry('Mooring fees')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^More actions for/ })).toHaveCount(4);
+  const asked = (await control.log(before)).filter(({ user, kind }) => user === clara && kind === 'query');
+  expect(asked).toEqual([]);
 });
 
 test('the service can end a session', async ({ page, control }) => {

@@ -16,6 +16,8 @@ import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { FOLDER_TILE, FolderTile, SkeletonFolderItem } from '../FolderTile';
+import { useDocumentFolder } from '../useDocumentFolder';
+import { useHasFailed } from './useHasFailed';
 
 interface DocumentFolderProps {
   isShowFolders: boolean;
@@ -100,7 +102,10 @@ const AddFolder = () => (
 );
 
 function CreateElement({ mayCreate, hasFolders }: { mayCreate: boolean; hasFolders: boolean }) {
-  const isLoading = useAppSelector(getFolderState).loadingFolder === true;
+  const { getFolderType } = useContext(GlobalContext);
+  const { loadingFolder, ...lists } = useAppSelector(getFolderState);
+  // A search for folders raises the same flag.
+  const isLoading = loadingFolder === true && !lists[getFolderType].hasFirstLoaded;
   if (!mayCreate) return <View style={styles.noCreate} />;
   if (isLoading) return <View style={styles.loading} />;
   return hasFolders ? <AddFolder /> : <NewFolder />;
@@ -119,12 +124,35 @@ const NoFolders = ({ mayCreate, tab }: { mayCreate: boolean; tab: DocumentFilter
   </View>
 );
 
+/** In place of folders whose request was refused. */
+function FailedFolders() {
+  const { onRefresh } = useDocumentFolder();
+  if (!useHasFailed()) return null;
+  return (
+    <View style={styles.empty}>
+      <Text gray center>
+        Something went wrong. Please try again!
+      </Text>
+      <ScaleTouchable accessibilityLabel="Load folders again" onPress={() => onRefresh()}>
+        <Text type="body2_medium" color={Colors.PRIMARY}>
+          Try again
+        </Text>
+      </ScaleTouchable>
+    </View>
+  );
+}
+
 /** The folders of the current tab, above its documents. */
 export function DocumentFolder(props: DocumentFolderProps) {
-  const { getFoldersData: folders, currentDocType: tab, isMultipleMode } = useContext(GlobalContext);
-  const { loadingFolder, loadingRefreshFolder } = useAppSelector(getFolderState);
+  const { getFoldersData: folders, getFolderType, currentDocType: tab, isMultipleMode } = useContext(GlobalContext);
+  const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
   const mayCreate = useMayCreate(tab) && tabsWithNewFolders.includes(tab);
   const hasFolders = folders.length > 0;
+  const emptyStrip = lists[getFolderType].hasFirstLoaded ? (
+    <NoFolders mayCreate={mayCreate} tab={tab} />
+  ) : (
+    <FailedFolders />
+  );
   return (
     <View style={isMultipleMode && styles.idle}>
       <HeaderLine {...props} />
@@ -143,7 +171,7 @@ export function DocumentFolder(props: DocumentFolderProps) {
             windowSize={7}
             contentContainerStyle={[styles.strip, !hasFolders && styles.centred]}
           />
-          {!hasFolders && loadingFolder !== true && <NoFolders mayCreate={mayCreate} tab={tab} />}
+          {!hasFolders && loadingFolder !== true && emptyStrip}
         </>
       )}
     </View>

@@ -1,20 +1,12 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/components/Button';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { ImageAssets } from '@/ui/images/imageAssets';
-
-/** A list that has just been chosen starts to load within this time. */
-const PATIENCE = 300;
+import { useHasFailed } from './useHasFailed';
 
 /** In place of a list whose first page was refused. */
 export function FailedDocumentList({ onRetry }: { onRetry: () => void }) {
-  const [hasFailed, setHasFailed] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setHasFailed(true), PATIENCE);
-    return () => clearTimeout(timer);
-  }, []);
-
+  const hasFailed = useHasFailed();
   if (!hasFailed) return null;
   return (
     <ListNotice image={ImageAssets.INTERNAL_ERROR} text="Something went wrong. Please try again!">

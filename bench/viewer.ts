@@ -20,7 +20,9 @@ function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> 
             return x > left + border && x < right - border && y > top + border && y < bottom - border;
           });
         const isDrawn = (canvas: Element) =>
-          isFine || (canvas as HTMLCanvasElement).width / canvas.getBoundingClientRect().width > density * 0.95;
+          isFine ||
+          (!canvas.matches('[data-unfinished]') &&
+            (canvas as HTMLCanvasElement).width / canvas.getBoundingClientRect().width > density * 0.95);
         const { isBusy } = window as unknown as { isBusy?(): boolean };
         const look = () => {
           const onPages = points.filter((point) => under('.page', point, 12).length > 0);

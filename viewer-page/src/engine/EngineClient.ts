@@ -130,9 +130,10 @@ export class EngineClient {
   }
 
   /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
-  draw(request: DrawRequest, priority: number): { drawing: Promise<Drawing>; cancel(): void } {
+  draw(request: DrawRequest, priority: number, onUnfinished?: (drawing: Drawing) => void) {
     const id = ++this.lastId;
-    const drawing = this.call<Drawing>('draw', [request], { priority, id });
+    const progress = onUnfinished as ((value: unknown) => void) | undefined;
+    const drawing = this.call<Drawing>('draw', [request], { priority, id, progress });
     return { drawing, cancel: () => void this.call('cancel', [id]) };
   }
 

@@ -13,7 +13,7 @@ export function drawWithLessMemory() {
 
 const tileSide = 768;
 const smallTileSide = 384;
-/** A page that keeps the engine busy for longer is drawn in small pieces, so that something shows early. */
+/** A page that keeps the engine busy for longer is sharpened in smaller pieces, so that something shows early. */
 const slowMilliseconds = 400;
 
 interface Tile {
@@ -87,15 +87,16 @@ export class PageView implements MountedPage {
     const size = turnedSize(this.page);
     const density = screenDensity();
     const full = ((place.width * zoom) / size.width) * density;
-    const area = size.width * size.height;
     this.sharpest = full;
-    const isSlow = slowPages.has(this.page);
-    const whole = Math.min(full, Math.sqrt((isSlow ? largestCanvas / 8 : largestCanvas) / area));
+    // Zooming in keeps the picture of the whole page and sharpens only what is seen of it.
+    const unzoomed = (place.width / size.width) * density;
+    const whole = Math.min(full, unzoomed, Math.sqrt(largestCanvas / (size.width * size.height)));
     const pieces = new Map<string, { piece: Piece; scale: number; priority: number }>();
     const background = this.wholePage(whole, size);
-    pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (isSlow ? 3 : 1) : 10 });
+    pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (this.isBlank ? 1 : 3) : 10 });
     if (whole < full * 0.98 && seen) {
-      for (const piece of this.piecesInside(seen, full, size, isSlow ? smallTileSide : tileSide)) {
+      const side = slowPages.has(this.page) ? smallTileSide : tileSide;
+      for (const piece of this.piecesInside(seen, full, size, side)) {
         pieces.set(piece.key, { piece, scale: full, priority: 2 });
       }
     }
@@ -107,6 +108,10 @@ export class PageView implements MountedPage {
     }
     for (const { piece, scale, priority } of pieces.values()) this.request(piece, scale, priority);
     this.dropCovered();
+  }
+
+  private get isBlank() {
+    return ![...this.tiles.values()].some(({ isDrawn }) => isDrawn);
   }
 
   private wholePage(scale: number, size: { width: number; height: number }): Piece {
@@ -139,20 +144,35 @@ export class PageView implements MountedPage {
   private request(piece: Piece, scale: number, priority: number) {
     if (this.tiles.has(piece.key)) return;
     const { x, y, width, height } = piece;
-    const { drawing, cancel } = this.engine.draw({ pageKey: this.page.key, scale, x, y, width, height }, priority);
     const canvas = document.createElement('canvas');
-    const tile: Tile = { canvas, scale, isDrawn: false, cancel };
+    const tile: Tile = { canvas, scale, isDrawn: false, cancel: () => undefined };
     this.tiles.set(piece.key, tile);
+    const request = { pageKey: this.page.key, scale, x, y, width, height };
+    const { drawing, cancel } = this.engine.draw(request, priority, (unfinished) => {
+      // Better than white paper, but not than an older picture.
+      if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
+      this.paint(piece, tile, unfinished);
+      canvas.dataset.unfinished = '';
+      this.onDrawn();
+    });
+    tile.cancel = cancel;
     drawing.then(
       (result) => this.place(piece, tile, result),
       (error) => this.fail(piece, tile, error),
     );
   }
 
-  private place(piece: Piece, tile: Tile, { pixels, width, height, milliseconds }: Drawing) {
+  private place(piece: Piece, tile: Tile, drawing: Drawing) {
     if (this.tiles.get(piece.key) !== tile) return;
-    if (milliseconds > slowMilliseconds) slowPages.add(this.page);
-    const { canvas } = tile;
+    if (drawing.milliseconds > slowMilliseconds) slowPages.add(this.page);
+    this.paint(piece, tile, drawing);
+    delete tile.canvas.dataset.unfinished;
+    tile.isDrawn = true;
+    this.dropCovered();
+    this.onDrawn();
+  }
+
+  private paint(piece: Piece, { canvas }: Tile, { pixels, width, height }: Drawing) {
     const { total } = piece;
     canvas.width = width;
     canvas.height = height;
@@ -163,9 +183,6 @@ export class PageView implements MountedPage {
     canvas.style.height = `${(height / total.height) * 100}%`;
     canvas.style.zIndex = width === total.width && height === total.height ? '0' : '1';
     this.picture.append(canvas);
-    tile.isDrawn = true;
-    this.dropCovered();
-    this.onDrawn();
   }
 
   private fail(piece: Piece, tile: Tile, error: unknown) {

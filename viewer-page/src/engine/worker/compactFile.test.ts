@@ -42,6 +42,14 @@ it('gives a form its list of fields, where the engine left it out', () => {
   expect(saved('<</Fields[ 1 0 R ]>>')).toContain('2 0 obj\r\n<</Fields[ 1 0 R ]>>');
 });
 
+it('keeps the identity of the file, to which its passwords belong, byte by byte', () => {
+  const identity = '/ID[(\x80\x92\x9f)(\xff)]';
+  const text = Buffer.from(file(['<<>>'], 1))
+    .toString('latin1')
+    .replace('/Size 9', `${identity}/Size 9`);
+  expect(Buffer.from(compactFile(Buffer.from(text, 'latin1')) ?? []).toString('latin1')).toContain(identity);
+});
+
 it.each(['', 'no file', '%PDF-1.7\nstartxref\n99\n%%EOF'])('refuses what it does not understand: %j', (text) => {
   expect(compactFile(Buffer.from(text))).toBeUndefined();
 });

@@ -10,8 +10,11 @@ interface Entry {
   end: number;
 }
 
+/** Quick, and right for everything but bytes from 0x80 to 0x9f: good for reading only. */
 const latin = new TextDecoder('latin1');
 const asText = (bytes: Uint8Array, from: number, to: number) => latin.decode(bytes.subarray(from, to));
+/** Byte by byte: `asBytes` gives back the same. */
+const asExactText = (bytes: Uint8Array) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
 const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
 
 function indexOf(bytes: Uint8Array, word: Uint8Array, from: number, to: number): number {
@@ -58,7 +61,9 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
   if (!(tableStart < bytes.length)) return undefined;
   const [table, trailer] = asText(bytes, tableStart, bytes.length).split(/trailer\s*/);
   if (!table.startsWith('xref') || !trailer) return undefined;
-  const dictionary = trailer.slice(0, trailer.lastIndexOf('startxref')).trimEnd();
+  // The file's identity in it may be any bytes, and passwords only fit together with it.
+  const exactTrailer = asExactText(bytes.subarray(bytes.length - trailer.length));
+  const dictionary = exactTrailer.slice(0, exactTrailer.lastIndexOf('startxref')).trimEnd();
   const entries = new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry]));
 
   const reached = new Set<number>();

@@ -10,12 +10,15 @@ const white = 0xffffffff;
 const stillToDo = 1;
 /** Short enough that a waiting call or a cancellation is heard in time. */
 const sliceMilliseconds = 24;
+/** When a slow drawing is first shown as far as it has come; each further time after twice as long. */
+const firstLookMilliseconds = 60;
 
 export interface DrawJob {
   id: number;
   priority: number;
   request: DrawRequest;
   settle(drawing: Drawing): void;
+  tellUnfinished(drawing: Drawing): void;
   fail(error: unknown): void;
 }
 
@@ -26,6 +29,7 @@ interface Running {
   bitmap: number;
   pixels: number;
   spent: number;
+  nextLook: number;
   isFresh: boolean;
 }
 
@@ -91,6 +95,10 @@ export class DrawingQueue {
       const state = running.isFresh ? this.start(running) : this.proceed(running);
       running.spent += performance.now() - started;
       if (state !== stillToDo) this.finish(running);
+      else if (running.spent > running.nextLook) {
+        running.nextLook *= 2;
+        running.job.tellUnfinished(this.copyOf(running));
+      }
     } catch (error) {
       this.release(running);
       running.job.fail(error);
@@ -111,7 +119,7 @@ export class DrawingQueue {
       if (!pixels) throw new EngineFailure('memory', 'Not enough memory to draw the page');
       const bitmap = raw.FPDFBitmap_CreateEx(width, height, bgra, pixels, width * 4);
       const page = holdPage(this.pdfium, this.file, pageIndex);
-      this.running = { job, pageIndex, page, bitmap, pixels, spent: 0, isFresh: true };
+      this.running = { job, pageIndex, page, bitmap, pixels, spent: 0, nextLook: firstLookMilliseconds, isFresh: true };
       return this.running;
     } catch (error) {
       job.fail(error);
@@ -147,16 +155,21 @@ export class DrawingQueue {
 
   private finish(running: Running) {
     const { raw } = this.pdfium;
-    const { width, height } = running.job.request;
     if (this.hasFields(running)) {
       running.page.withFormHandle((form) => {
         const placement = this.placement(running);
         raw.FPDF_FFLDraw(form, running.bitmap, running.page.pagePtr, ...placement, redFirst);
       });
     }
-    const pixels = heap(this.pdfium).slice(running.pixels, running.pixels + width * height * 4).buffer as ArrayBuffer;
+    const drawing = this.copyOf(running);
     this.release(running);
-    running.job.settle({ width, height, pixels, milliseconds: running.spent });
+    running.job.settle(drawing);
+  }
+
+  private copyOf({ pixels, spent, job }: Running): Drawing {
+    const { width, height } = job.request;
+    const copy = heap(this.pdfium).slice(pixels, pixels + width * height * 4).buffer as ArrayBuffer;
+    return { width, height, pixels: copy, milliseconds: spent };
   }
 
   /** Form fields are drawn by a part of the engine of their own, which is slow to set up. */

@@ -14,7 +14,7 @@ self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
     if (method === 'start') engine = Engine.start(parameters[0] as EngineSource, parameters[1] as string);
     const ready = await engine;
     if (!ready) throw new EngineFailure('other', 'The engine was not started');
-    const progress = (value: unknown) => port.postMessage({ id, progress: value }, []);
+    const progress = (value: unknown) => port.postMessage({ id, progress: value }, buffersIn(value));
     const value = method === 'start' ? true : await ready.call({ id, method, parameters, priority, progress });
     port.postMessage({ id, value }, buffersIn(value));
   } catch (error) {

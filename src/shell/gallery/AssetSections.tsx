@@ -10,7 +10,7 @@ export const TextStyleSection = () =>
   textTypes.map((type) => (
     <View key={type} style={styles.text}>
       <Text type={type} numberOfLines={1}>
-        Tavix đọc tài liệu
+        Tài liệu mới
       </Text>
       <Text type="caption" gray>
         {type}

@@ -36,8 +36,9 @@ function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
   return context.getImageData(0, 0, canvas.width, canvas.height);
 }
 
+/** Without blobs: Safari can't read them here. */
 async function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
-  const packed = new Blob([bytes]).stream().pipeThrough(new CompressionStream('deflate'));
+  const packed = new Response(bytes).body?.pipeThrough(new CompressionStream('deflate'));
   return new Uint8Array(await new Response(packed).arrayBuffer());
 }
 
@@ -47,6 +48,7 @@ async function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
  * inside the other, which changes nothing on a page of the size 1 by 1; appearances are stretched to their field anyway.
  */
 async function pictureAsSheet({ data, width, height }: ImageData): Promise<Uint8Array> {
+  const encoder = new TextEncoder();
   const colors = new Uint8Array(width * height * 3);
   const opacities = new Uint8Array(width * height);
   for (let pixel = 0; pixel < opacities.length; pixel++) {
@@ -54,7 +56,7 @@ async function pictureAsSheet({ data, width, height }: ImageData): Promise<Uint8
     opacities[pixel] = data[pixel * 4 + 3];
   }
   const image = `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/BitsPerComponent 8/Filter/FlateDecode`;
-  const content = new TextEncoder().encode(`/${wrapperName} Do`);
+  const content = encoder.encode(`/${wrapperName} Do`);
   const objects: [string, Uint8Array?][] = [
     ['/Type/Catalog/Pages 2 0 R'],
     ['/Type/Pages/Kids[3 0 R]/Count 1'],
@@ -63,16 +65,22 @@ async function pictureAsSheet({ data, width, height }: ImageData): Promise<Uint8
     [`${image}/ColorSpace/DeviceRGB/SMask 6 0 R`, await deflate(colors)],
     [`${image}/ColorSpace/DeviceGray`, await deflate(opacities)],
   ];
-  const parts: (string | Uint8Array)[] = ['%PDF-1.7\n'];
+  const parts: Uint8Array[] = [encoder.encode('%PDF-1.7\n')];
   objects.forEach(([dictionary, stream], index) => {
     const length = stream ? `/Length ${stream.length}` : '';
-    parts.push(`${index + 1} 0 obj<<${dictionary}${length}>>`);
-    if (stream) parts.push('stream\n', stream, '\nendstream');
-    parts.push('\nendobj\n');
+    parts.push(encoder.encode(`${index + 1} 0 obj<<${dictionary}${length}>>`));
+    if (stream) parts.push(encoder.encode('stream\n'), stream, encoder.encode('\nendstream'));
+    parts.push(encoder.encode('\nendobj\n'));
   });
   // Without a table of contents: the engine makes its own.
-  parts.push('trailer<</Root 1 0 R/Size 7>>\n%%EOF');
-  return new Uint8Array(await new Blob(parts as BlobPart[]).arrayBuffer());
+  parts.push(encoder.encode('trailer<</Root 1 0 R/Size 7>>\n%%EOF'));
+  const sheet = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
+  let position = 0;
+  for (const part of parts) {
+    sheet.set(part, position);
+    position += part.length;
+  }
+  return sheet;
 }
 
 /** Replaces the field's appearance, which would lack letters. Its value is untouched. */

@@ -15,6 +15,8 @@ test('a document opens with its marks and stands first in the list afterwards', 
   await expect(titles.first()).toHaveText('Home Insurance Policy');
   await document.open(shared);
   await expect.poll(document.marks).not.toEqual({});
+  await page.goBack();
+  await expect(titles.first()).toBeVisible();
 });
 
 test('what one draws, the other sees, changes and keeps', async ({ page, browser, baseURL, control }) => {

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { getMentionListApi } from '@/documents/documentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
 import { addBackHandler } from '@/platform/backKey';
-import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { isAndroid, isBrowser, isIOS } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -18,6 +18,7 @@ import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { joinRoom } from './documentRoom';
+import { leaveViewer } from './leaveViewer';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -138,7 +139,15 @@ export function useViewerLife(session: ViewerSession, { onFound, onClosed }: { o
   usePenMode();
   useSilentReload(session);
   useClosing(session, onClosed);
-  useEffect(() => addBackHandler(() => true), []);
+  useEffect(
+    () =>
+      addBackHandler(() => {
+        // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
+        if (isBrowser) leaveViewer();
+        return true;
+      }),
+    [],
+  );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns
   useEffect(

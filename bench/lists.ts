@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Control } from '../e2e/localService';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs, spread, type Tools } from './tools';
@@ -19,6 +20,14 @@ async function workDone(page: Page) {
   };
 }
 
+/** What is renamed before live updates run shows only with the next load. */
+async function untilUpdatesRun(page: Page, control: Control, email: string) {
+  type Connections = { email: string; subscriptions: string[] }[];
+  const isFollowing = (connections: Connections) =>
+    connections.some((one) => one.email === email && one.subscriptions.includes('updateDocumentInfo'));
+  while (!isFollowing(await control.get<Connections>('connections'))) await page.waitForTimeout(50);
+}
+
 /** Somebody whose whole list lies in the app, as after scrolling to its end. */
 async function openWithDocuments({ openPage, control }: Tools, count: number) {
   const email = `archivist.${count}@fernhill.example`;
@@ -36,6 +45,7 @@ async function openWithDocuments({ openPage, control }: Tools, count: number) {
     .getByRole('button', { name: /More actions|Actions/ })
     .first()
     .waitFor();
+  await untilUpdatesRun(page, control, email);
   return { page, email };
 }
 
@@ -83,10 +93,12 @@ async function droppedFrames(page: Page) {
   });
 }
 
-async function renameToOtherScreen({ openPage, service }: Tools) {
+async function renameToOtherScreen({ openPage, service, control }: Tools) {
+  const email = 'maya.lindqvist@fernhill.example';
   const page = await openPage();
-  await startAs(page, 'maya.lindqvist@fernhill.example', 'Maya Lindqvist');
-  const app = await signInAt(service, 'maya.lindqvist@fernhill.example');
+  await startAs(page, email, 'Maya Lindqvist');
+  await untilUpdatesRun(page, control, email);
+  const app = await signInAt(service, email);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
     input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
   });

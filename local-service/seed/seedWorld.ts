@@ -71,7 +71,9 @@ function addPersonalDocuments(service: Service, people: Record<SeedName, Person>
     ['Travel', '#2f80ed'],
     ['Home', '#27ae60'],
     ['Studies', '#f2994a'],
-  ].map(([name, color]) => newFolder(service.world, { name, color, ownerId: maya._id, place }));
+  ].map(([name, color], index) =>
+    newFolder(service.world, { name, color, ownerId: maya._id, place, createdAt: Date.now() - (index + 1) * day }),
+  );
   personalTitles.forEach((name, index) => {
     addSampleDocument(service, maya, name, place, {
       openedBefore: index * 7 * hour,
@@ -151,8 +153,20 @@ function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Recor
     ]),
   });
   const place: Place = { type: 'ORGANIZATION', orgId: organization._id };
-  const drawings = newFolder(service.world, { name: 'Drawings', color: '#2f80ed', ownerId: clara._id, place });
-  newFolder(service.world, { name: 'Contracts', color: '#eb5757', ownerId: tomas._id, place });
+  const drawings = newFolder(service.world, {
+    name: 'Drawings',
+    color: '#2f80ed',
+    ownerId: clara._id,
+    place,
+    createdAt: Date.now() - day,
+  });
+  newFolder(service.world, {
+    name: 'Contracts',
+    color: '#eb5757',
+    ownerId: tomas._id,
+    place,
+    createdAt: Date.now() - 2 * day,
+  });
   const authors = [clara, tomas, ingrid, daniel];
   studioTitles.forEach((name, index) => {
     addSampleDocument(service, authors[index % authors.length], name, place, {

@@ -63,15 +63,15 @@ export function newDocument(
 
 export function newFolder(
   world: World,
-  { name, color, ownerId, place }: { name: string; color: string; ownerId: string; place: Place },
+  {
+    createdAt = Date.now(),
+    ...given
+  }: Pick<Folder, 'name' | 'color' | 'ownerId' | 'place'> & Partial<Pick<Folder, 'createdAt'>>,
 ): Folder {
   const folder: Folder = {
     _id: world.newId(),
-    name,
-    color,
-    ownerId,
-    place,
-    createdAt: Date.now(),
+    ...given,
+    createdAt,
     stars: new Set(),
   };
   world.folders.set(folder._id, folder);

@@ -107,6 +107,18 @@ test('in a Zurava managers count as sharers and members as editors, unless set o
   expect(await seenBy('viewer')).toBe('SPECTATOR');
 });
 
+test('people who share take no rights from each other, not even by inviting again', async () => {
+  const document = running.documentNamed('Summer House Renovation.pdf');
+  document.sharees.set(people.editor, 'SHARER');
+  const invite = `mutation ($id: ID!, $email: String!) {
+    shareDocument(input: { documentId: $id, emails: [$email], role: SPECTATOR }) { statusCode }
+  }`;
+  const asked = { id: document._id, email: people.editor };
+  expect((await apps.sharer.ask(invite, asked)).errors?.[0].extensions.code).toBe('no_permission');
+  await apps.owner.get(invite, asked);
+  expect(document.sharees.get(people.editor)).toBe('SPECTATOR');
+});
+
 test('deleting what was only shared leaves it, and the owner keeps the file', async () => {
   const remove = 'mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }';
   const read = 'query ($id: ID!) { document(documentId: $id) { _id } }';

@@ -1,4 +1,4 @@
-import type { Folder, Person, Place, StoredDocument } from './records';
+import type { Folder, Person, StoredDocument } from './records';
 import type { World } from './World';
 
 export function newPerson(world: World, given: Partial<Person> & Pick<Person, 'name' | 'email'>): Person {

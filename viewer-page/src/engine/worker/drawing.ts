@@ -1,5 +1,6 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { type Drawing, type DrawRequest, EngineFailure } from '../protocol';
+import { addLetters, findMissingLetters } from './missingLetters';
 import { indexOfPage } from './openFile';
 import { type HeldPage, heap, holdPage, type Pdfium, subtypesOnPage } from './pdfium';
 
@@ -42,6 +43,7 @@ export class DrawingQueue {
   private running?: Running;
   private file?: PdfDocumentObject;
   private readonly pagesWithFields = new Map<number, boolean>();
+  private readonly missingLetters = new Map<number, ReturnType<typeof findMissingLetters>>();
   private deadline = 0;
   private readonly pause: number;
   private readonly wake = new MessageChannel();
@@ -76,6 +78,7 @@ export class DrawingQueue {
 
   /** Before anything changes the file: the drawing under way starts again afterwards. */
   interrupt() {
+    this.missingLetters.clear();
     if (!this.running) return;
     this.waiting.push(this.running.job);
     this.release(this.running);
@@ -162,8 +165,17 @@ export class DrawingQueue {
       });
     }
     const drawing = this.copyOf(running);
+    const letters = this.lettersOf(running);
     this.release(running);
-    running.job.settle(drawing);
+    const { request, settle } = running.job;
+    settle(letters.length > 0 ? addLetters(drawing, letters, this.file as PdfDocumentObject, request) : drawing);
+  }
+
+  private lettersOf({ page, job }: Running) {
+    const key = job.request.pageKey;
+    const letters = this.missingLetters.get(key) ?? findMissingLetters(this.pdfium, page);
+    this.missingLetters.set(key, letters);
+    return letters;
   }
 
   private copyOf({ pixels, spent, job }: Running): Drawing {

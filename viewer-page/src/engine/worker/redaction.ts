@@ -3,7 +3,7 @@ import type { Box } from '../../view/pageSpace';
 import { boxAround, overlaps } from '../../view/pageSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import { indexOfPage } from './openFile';
-import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 import { removeDrawings } from './vectorPaths';
 
 const black = '#000000';
@@ -21,6 +21,8 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
     });
     await removeTextAndPictures(pdfium, file, pageIndex, boxes as Box[]);
   }
+  // Kept pages remember the words that they had.
+  forgetPages(pdfium, file);
 }
 
 async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {

@@ -1,0 +1,49 @@
+import { readFileSync } from 'node:fs';
+import { expect } from '@playwright/test';
+import { test, type Viewer } from './viewerPage';
+
+/** Files as other programs write them. */
+const read = (name: string) => readFileSync(`e2e/documents/${name}.pdf`);
+
+const marksOn = (viewer: Viewer, page: number) =>
+  viewer.call('getAnnotationListOnPage', page) as Promise<{ id: string; pageNumber: number }[]>;
+
+test('a protected file opens with the same password after it was marked and saved', async ({ viewer }) => {
+  await viewer.open(read('protected-lease'), { password: 'key' });
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [60, 60], [160, 120]);
+  await viewer.event('onExportAnnotationCommand');
+  const saved = await viewer.save();
+  await viewer.open(saved, { password: 'key' });
+  expect(await marksOn(viewer, 1)).toHaveLength(1);
+  expect(await viewer.open(saved, { password: 'wrong' })).toEqual({ onDocumentError: 'Password is incorrect' });
+});
+
+test('foreign comments on a cropped and turned page keep their place when the file is saved', async ({ viewer }) => {
+  await viewer.open(read('commented-cropped-turned'));
+  const places = async () => {
+    const exported = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+    return Array.from(exported.matchAll(/<(\w+) name="([^"]+)" rect="([^"]+)"/g), ([, ...facts]) => facts).sort();
+  };
+  const before = await places();
+  expect(before.length).toBeGreaterThan(15);
+  const [first] = await marksOn(viewer, 1);
+  await viewer.call('setFlagsForAnnotations', [{ ...first, flag: 'locked', flagValue: true }]);
+  await viewer.open(await viewer.save());
+  expect(await places()).toEqual(before);
+});
+
+test('letters show that neither the file nor the engine has a font for', async ({ viewer }) => {
+  await viewer.open(read('japanese-without-fonts'));
+  const canvas = viewer.frame.locator('.page canvas').first();
+  await canvas.waitFor();
+  // The first line: Japanese from 40 to 180 points, 50 points below the upper edge.
+  const isInked = await canvas.evaluate((element) => {
+    const { width } = element as HTMLCanvasElement;
+    const scale = width / 400;
+    const context = (element as HTMLCanvasElement).getContext('2d') as CanvasRenderingContext2D;
+    const { data } = context.getImageData(40 * scale, 40 * scale, 140 * scale, 25 * scale);
+    return data.some((value, index) => index % 4 === 0 && value < 100);
+  });
+  expect(isInked).toBe(true);
+});

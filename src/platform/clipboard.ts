@@ -1,4 +1,4 @@
-import { getStringAsync, setStringAsync } from 'expo-clipboard';
+import { setStringAsync } from 'expo-clipboard';
 
 /** Answers whether the text lies in the clipboard: a browser may refuse. */
 export async function copyText(text: string) {
@@ -8,5 +8,3 @@ export async function copyText(text: string) {
     return false;
   }
 }
-
-export const pasteText = () => getStringAsync();

@@ -73,8 +73,6 @@ export const TRACKING_EVENT = {
   BANNER_DISMISS: 'bannerDismiss',
 } as const;
 
-export type TrackingEventName = (typeof TRACKING_EVENT)[keyof typeof TRACKING_EVENT];
-
 /** What was clicked. */
 export const ELEMENT_NAME_CLICK = {
   COPY_LINK: 'copyLink',

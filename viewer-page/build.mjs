@@ -56,23 +56,24 @@ const policy = [
   'connect-src data: blob: http: https:',
 ].join('; ');
 
-const document = ({ page, packages }) => `<!doctype html>
+// A closing tag inside a string would end the element.
+const inline = (script) => script.replaceAll('</script', '<\\/script');
+
+const document = ({ page, packages, engine }) => `<!doctype html>
 <html lang="en">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no, viewport-fit=cover">
 <meta http-equiv="Content-Security-Policy" content="${policy}">
 <title>Document</title>
+${engine ? `<script>compiledEngine = WebAssembly.compileStreaming(fetch('${engine}'))</script>` : ''}
 </head>
 <body>
 <div id="viewer"></div>
 ${Object.entries(packages)
   .map(([name, content]) => `<script type="application/octet-stream" id="engine-${name}">${content}</script>`)
   .join('\n')}
-<script>${
-  // A closing tag inside a string would end the element.
-  page.replaceAll('</script', '<\\/script')
-}</script>
+<script>${inline(page)}</script>
 </body>
 </html>
 `;
@@ -86,12 +87,12 @@ export async function buildViewerPage() {
     bundle('engine/worker/repair/main.ts'),
     readFile(join(root, 'node_modules/@embedpdf/pdfium/dist/pdfium.wasm')),
   ]);
-  const packages = { worker: packed(worker), repair: packed(repair) };
+  const packages = { worker: inline(worker), repair: packed(repair) };
   const engine = `viewer-engine.${createHash('sha1').update(wasm).digest('hex')}.wasm`;
   await mkdir(folder, { recursive: true });
   await Promise.all([
     writeFile(output, document({ page, packages: { ...packages, wasm: packed(wasm) } })),
-    writeFile(join(folder, 'viewer-page-online.html'), document({ page, packages: { ...packages, address: engine } })),
+    writeFile(join(folder, 'viewer-page-online.html'), document({ page, packages, engine })),
     writeFile(join(folder, engine), wasm),
   ]);
   return output;

@@ -17,7 +17,6 @@ import type {
   WrittenAnnotation,
 } from './protocol';
 import { EngineFailure } from './protocol';
-import { unpack } from './unpack';
 
 interface Waiting {
   resolve(value: unknown): void;
@@ -25,7 +24,14 @@ interface Waiting {
   progress?(value: unknown): void;
 }
 
-const packed = (id: string) => document.getElementById(id)?.textContent ?? '';
+const partOfPage = (id: string) => document.getElementById(id)?.textContent ?? '';
+
+declare global {
+  interface Window {
+    /** On the web the page's head begins with it, before anything else has arrived. */
+    compiledEngine?: Promise<WebAssembly.Module>;
+  }
+}
 
 /** What brings the open file back into a new engine; everything else waits until it is there. */
 const restoringMethods = new Set([
@@ -60,8 +66,7 @@ export class EngineClient {
   }
 
   private async start() {
-    const script = await unpack(packed('engine-worker'));
-    const address = URL.createObjectURL(new Blob([script], { type: 'text/javascript' }));
+    const address = URL.createObjectURL(new Blob([partOfPage('engine-worker')], { type: 'text/javascript' }));
     const worker = new Worker(address);
     URL.revokeObjectURL(address);
     this.worker = worker;
@@ -69,9 +74,9 @@ export class EngineClient {
     worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
     // The large parts are unpacked over there: here somebody may be scrolling.
-    const file = packed('engine-address');
-    const engine = file ? { address: new URL(file, location.href).href } : { packed: packed('engine-wasm') };
-    await this.send('start', [engine, packed('engine-repair')]);
+    const module = await window.compiledEngine;
+    const engine = module ? { module } : { packed: partOfPage('engine-wasm') };
+    await this.send('start', [engine, partOfPage('engine-repair')]);
   }
 
   private restart(broken: Worker) {

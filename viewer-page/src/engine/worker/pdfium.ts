@@ -8,29 +8,23 @@ export interface Pdfium {
   native: PdfiumNative;
 }
 
-/** Packed text inside the page, or a file beside it. */
-export type EngineSource = { packed: string } | { address: string };
+/** Packed text inside the page, or what the page had compiled already. */
+export type EngineSource = { packed: string } | { module: WebAssembly.Module };
 
-type Overrides = Parameters<typeof init>[0];
-type Instantiated = WebAssembly.WebAssemblyInstantiatedSource;
-
-/** Browsers keep what they compile while it arrives, and have it ready the next time. */
-const loadCompiled = (address: string) => ({
+const fromModule = (module: WebAssembly.Module) => ({
   instantiateWasm(
     imports: WebAssembly.Imports,
-    receive: (...result: [WebAssembly.Instance, WebAssembly.Module]) => void,
+    receive: (instance: WebAssembly.Instance, module: WebAssembly.Module) => void,
   ) {
-    WebAssembly.instantiateStreaming(fetch(address), imports).then(({ instance, module }: Instantiated) =>
-      receive(instance, module),
-    );
+    WebAssembly.instantiate(module, imports).then((instance) => receive(instance, module));
     return {};
   },
 });
 
 export async function startPdfium(source: EngineSource): Promise<Pdfium> {
-  const engine = 'address' in source ? loadCompiled(source.address) : { wasmBinary: await unpack(source.packed) };
+  const engine = 'module' in source ? fromModule(source.module) : { wasmBinary: await unpack(source.packed) };
   // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
-  const raw = await init({ ...engine, locateFile: (name: string) => name } as Overrides);
+  const raw = await init({ ...engine, locateFile: (name: string) => name } as Parameters<typeof init>[0]);
   // Null keeps the package from fetching fonts from a public address.
   const native = new PdfiumNative(raw, { fontFallback: null });
   return { raw, native };

@@ -1,0 +1,99 @@
+import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib';
+import { type CDPSession, expect } from '@playwright/test';
+import { test, type Viewer } from './viewerPage';
+
+test.use({ hasTouch: true, viewport: { width: 400, height: 800 } });
+
+async function letter(): Promise<Uint8Array> {
+  const file = await PDFDocument.create();
+  const font = await file.embedFont(StandardFonts.Helvetica);
+  for (let number = 0; number < 5; number++) {
+    file.addPage([400, 500]).drawText('Dear neighbours', { x: 60, y: 380, size: 24, font });
+  }
+  return file.save();
+}
+
+type Place = [x: number, y: number];
+
+/** Each finger goes from its first place to its last; `rest` is how long they lie still before they are lifted. */
+async function touch(input: CDPSession, fingers: [from: Place, to: Place][], rest = 0) {
+  const at = (share: number) =>
+    fingers.map(([from, to], id) => ({
+      id,
+      x: from[0] + (to[0] - from[0]) * share,
+      y: from[1] + (to[1] - from[1]) * share,
+    }));
+  await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (const share of rest ? [] : [0.25, 0.5, 0.75, 1]) {
+    await input.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
+  }
+  await new Promise((resolve) => setTimeout(resolve, rest));
+  await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+const pageWidth = async (viewer: Viewer) => (await viewer.frame.locator('.page').first().boundingBox())?.width ?? 0;
+
+test('one finger draws, two fingers zoom, a long press takes a word', async ({ viewer }) => {
+  await viewer.open(await letter());
+  const input = await viewer.page.context().newCDPSession(viewer.page);
+  const top = (await viewer.frame.locator('.page').first().boundingBox())?.y ?? 0;
+  await viewer.press('Rectangle');
+  await touch(input, [
+    [
+      [80, top + 200],
+      [200, top + 280],
+    ],
+  ]);
+  expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ action: 'add' });
+
+  const before = await pageWidth(viewer);
+  await touch(input, [
+    [
+      [180, top + 200],
+      [100, top + 200],
+    ],
+    [
+      [220, top + 200],
+      [300, top + 200],
+    ],
+  ]);
+  await expect.poll(() => pageWidth(viewer)).toBeGreaterThan(before * 1.5);
+  expect(await viewer.pendingEvents()).toEqual(['onToolChanged']);
+
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.frame.locator('.viewport').press('Control+0');
+  await expect.poll(() => pageWidth(viewer)).toBe(before);
+  await touch(
+    input,
+    [
+      [
+        [80, top + 112],
+        [80, top + 112],
+      ],
+    ],
+    700,
+  );
+  await expect(viewer.frame.getByRole('menuitem', { name: 'Copy' })).toBeVisible();
+});
+
+test('a pen writes without a tool while a finger scrolls', async ({ viewer }) => {
+  await viewer.open(await letter(), { useStylusAsPen: true });
+  const input = await viewer.page.context().newCDPSession(viewer.page);
+  const write = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number) =>
+    input.send('Input.dispatchMouseEvent', { type, x, y: 300, button: 'left', buttons: 1, pointerType: 'pen' });
+  await write('mousePressed', 100);
+  for (const x of [130, 160, 190]) await write('mouseMoved', x);
+  await write('mouseReleased', 190);
+  expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ annotationType: 'Free hand' });
+
+  await touch(input, [
+    [
+      [200, 500],
+      [200, 200],
+    ],
+  ]);
+  await expect
+    .poll(() => viewer.frame.locator('.viewport').evaluate(({ scrollTop }) => scrollTop))
+    .toBeGreaterThan(100);
+  expect(await viewer.pendingEvents()).toEqual([]);
+});

@@ -103,6 +103,25 @@ test('a mark goes out once, comes back by undo and redo, and stands in the saved
   expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
 });
 
+test("undo takes back the own change and leaves a colleague's", async ({ viewer }) => {
+  await viewer.open(await makeFile(1));
+  const square = (action: string, attributes: string) =>
+    `<xfdf xmlns="http://ns.adobe.com/xfdf/"><${action}><square name="shared" page="0" title="daniel@example.com" width="3" interior-color="#FFFF00" ${attributes}/></${action}></xfdf>`;
+  const place = 'rect="60,240,160,300"';
+  await viewer.call('importAnnotationCommand', [square('add', `${place} color="#FF0000"`)], true, true, true);
+  await viewer.tap(1, [110, 230]);
+  await viewer.drag(1, [110, 230], [160, 280]);
+  const moved = String((await viewer.event('onExportAnnotationCommand')).xfdfCommand);
+  const [newPlace] = / rect="[^"]+"/.exec(moved) ?? [];
+  expect(newPlace).not.toContain(place);
+  const later = 'date="D:20990101000000Z"';
+  await viewer.call('importAnnotationCommand', [square('modify', `${newPlace} color="#0000FF" ${later}`)], false);
+  await viewer.press('Undo');
+  const { xfdf } = await viewer.event('handleDataUndoRedoCenter');
+  expect(xfdf).toContain(place);
+  expect(xfdf).toContain('#0000FF');
+});
+
 test('who may not change a mark can neither by tool, menu nor key', async ({ viewer }) => {
   await viewer.open(await makeFile(), {
     roleOfDocument: 'viewer',

@@ -197,3 +197,12 @@ test.describe('on a French device', () => {
     await expect(page.getByText('Switch language')).toBeHidden();
   });
 });
+
+test('the keyboard reaches nothing of the tab that is out of sight', async ({ page }) => {
+  await startAsMaya(page);
+  await openTab(page, 'Settings');
+  for (let stop = 0; stop < 4; stop += 1) {
+    await page.keyboard.press('Tab');
+    await expect(page.locator('[aria-hidden=true] :focus')).toHaveCount(0);
+  }
+});

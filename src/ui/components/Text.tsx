@@ -14,6 +14,13 @@ export interface TextProps extends PlatformTextProps {
   ref?: Ref<PlatformText>;
 }
 
+/** Text that can be pressed is a link to screen readers, and to the keyboard in the browser. */
+const linkProps = (onPress: () => void) => ({
+  accessibilityRole: 'link' as const,
+  tabIndex: 0 as const,
+  onKeyDown: ({ key }: { key: string }) => key === 'Enter' && onPress(),
+});
+
 /** All text of the app: a named style that never follows the system's text size. */
 export const Text = memo(function Text({
   type = 'body2',
@@ -29,6 +36,7 @@ export const Text = memo(function Text({
 }: TextProps) {
   return (
     <PlatformText
+      {...(rest.onPress && linkProps(rest.onPress as () => void))}
       {...rest}
       allowFontScaling={false}
       style={[

@@ -63,4 +63,28 @@ export class DocumentSteps {
   async expectMarkCount(count: number) {
     await expect(this.frame.locator('[data-mark]')).toHaveCount(count);
   }
+
+  /** Every mark that the viewer holds, drawn or not, as it would tell it to others. */
+  held = () =>
+    this.page.evaluate(async () => {
+      const frames = [...document.querySelectorAll<HTMLIFrameElement>('iframe[title="Document"]')];
+      const viewer = frames.find((frame) => frame.checkVisibility({ visibilityProperty: true }))?.contentWindow;
+      const call = (operation: string, ...given: unknown[]) =>
+        new Promise((resolve) => {
+          // Beyond those that the app counts up.
+          const callId = 1e9 + Math.random();
+          const hear = ({ data }: MessageEvent) => {
+            if (data?.callId !== callId) return;
+            window.removeEventListener('message', hear);
+            resolve(data.value);
+          };
+          window.addEventListener('message', hear);
+          viewer?.postMessage({ type: 'call', callId, operation, arguments: given }, '*');
+        });
+      const pages = Array.from({ length: (await call('getPageCount')) as number }, (_, index) => index + 1);
+      const annotList = (await Promise.all(pages.map((page) => call('getAnnotationListOnPage', page)))).flat();
+      const xfdf = (await call('exportAnnotations', { annotList })) as string;
+      const marks = new DOMParser().parseFromString(xfdf, 'text/xml').querySelector('modify')?.children ?? [];
+      return [...marks].map((mark) => new XMLSerializer().serializeToString(mark)).sort();
+    });
 }

@@ -1,5 +1,6 @@
 // npm run bench [name …]: prints figures, asserts nothing.
 import { listsBench } from './lists';
+import { marksBench } from './marks';
 import { startBench } from './start';
 import { type Bench, withTools } from './tools';
 import { uploadBench } from './upload';
@@ -10,6 +11,7 @@ const benches: Record<string, Bench> = {
   lists: listsBench,
   upload: uploadBench,
   viewer: viewerBench,
+  marks: marksBench,
 };
 
 async function run(wanted: string[]) {

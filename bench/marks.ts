@@ -1,0 +1,105 @@
+import { DocumentSteps } from '../e2e/documentSteps';
+import { startAs } from '../e2e/signIn';
+import { signInAt } from '../local-service/testing/TestApp';
+import { type Bench, inMs, spread, type Tools } from './tools';
+
+const OPENINGS = 10;
+const STROKES = 200;
+const STORED = 5000;
+const document = 'Summer House Renovation';
+const documentId = '65f0a1b2c3d4000000000046';
+const maya = 'maya.lindqvist@fernhill.example';
+const ingrid = 'ingrid.solberg@harborpine.example';
+
+async function openWindow({ openPage }: Tools, email: string, workspace: string) {
+  const page = await openPage();
+  // The loader of these files marks every function with it, also those that run in the page.
+  await page.addInitScript('globalThis.__name = (value) => value');
+  await startAs(page, email, workspace);
+  return new DocumentSteps(page);
+}
+
+/** When the document shows at least so many things. */
+const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promise<number> =>
+  frame.locator('body').evaluate(
+    (body, [wanted, least]) =>
+      new Promise<number>((resolve) => {
+        const look = () => {
+          if (body.querySelectorAll(wanted).length >= least) resolve(Date.now());
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+    [selector, count] as const,
+  );
+
+async function timeOpening(steps: DocumentSteps, marks: number) {
+  const started = Date.now();
+  await steps.page.getByText(document, { exact: true }).first().click();
+  const page = (await whenShown(steps, '.page canvas')) - started;
+  const all = (await whenShown(steps, '[data-mark]', marks)) - started;
+  await steps.expectOpen();
+  return { page, all };
+}
+
+/** From the finger's lifting to the mark on the other screen. */
+async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefore: number) {
+  const { mouse } = mine.page;
+  const times: number[] = [];
+  // Free-hand strokes that follow each other like this would join into one mark.
+  await mine.chooseToolbar('Draw');
+  await mine.chooseTool('Line');
+  for (let stroke = 1; stroke <= STROKES; stroke += 1) {
+    const seen = whenShown(theirs, '[data-mark]', marksBefore + stroke);
+    const [x, y] = [40 + (stroke % 20) * 14, 420 + Math.floor(stroke / 20) * 20];
+    await mouse.move(x, y);
+    await mouse.down();
+    await mouse.move(x + 10, y + 12, { steps: 4 });
+    const lifted = Date.now();
+    await mouse.up();
+    times.push((await seen) - lifted);
+  }
+  return spread(times);
+}
+
+async function store(service: string, count: number) {
+  const socket = await (await signInAt(service, maya)).connect();
+  const stored = Array.from({ length: count }, (_, index) => {
+    const [x, y] = [20 + (index % 50) * 11, 20 + (Math.floor(index / 50) % 70) * 11];
+    const name = `stored-${index}`;
+    const facts = `name="${name}" page="${index % 2}" title="${maya}" date="D:20270101000000Z"`;
+    const mark = `<square ${facts} color="#2A7DE1" width="1" rect="${x},${y},${x + 8},${y + 8}"/>`;
+    const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
+    return socket.emitWithAck('annotationChanged', { roomId: documentId, annotationId: name, xfdf });
+  });
+  await Promise.all(stored);
+  socket.disconnect();
+}
+
+export const marksBench: Bench = async (tools) => {
+  const mine = await openWindow(tools, maya, 'Maya Lindqvist');
+  const openings: number[] = [];
+  for (let round = 0; round < OPENINGS; round += 1) {
+    if (round > 0) await mine.leave();
+    openings.push((await timeOpening(mine, 3)).page);
+  }
+  const opening = spread(openings);
+
+  const theirs = await openWindow(tools, ingrid, 'Harbor & Pine');
+  await theirs.page.getByRole('tab', { name: 'Shared with me' }).click();
+  await timeOpening(theirs, 3);
+  const stroke = await timeStrokes(mine, theirs, 3);
+  await theirs.page.close();
+
+  await mine.leave();
+  await store(tools.service, STORED);
+  const full = await timeOpening(mine, STORED / 2);
+  tools.report('Marks', {
+    'from the tap to the first page, median of 10': opening.median,
+    'from the tap to the first page, worst': opening.worst,
+    "from a finished stroke to the other's screen, median of 200": stroke.median,
+    "from a finished stroke to the other's screen, worst": stroke.worst,
+    'first page of a document with 5,000 stored marks': inMs(full.page),
+    'the same with all marks in place': inMs(full.all),
+  });
+};

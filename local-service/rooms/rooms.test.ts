@@ -67,6 +67,23 @@ test('of two changes at once the later holds, whichever arrives last', async () 
   expect(stored('both')).toContain('#00FF00');
 });
 
+test('a change that is sent again after a lost connection brings nothing back', async () => {
+  const change = {
+    roomId: documentId,
+    annotationId: 'twice',
+    xfdf: square('twice', people.ingrid),
+    changeId: 'ingrid-1',
+  };
+  await sockets.ingrid.emitWithAck('annotationChanged', change);
+  await sockets.maya.emitWithAck('annotationChanged', {
+    ...change,
+    xfdf: '<xfdf><delete><id>twice</id></delete></xfdf>',
+    changeId: 'maya-1',
+  });
+  await sockets.ingrid.emitWithAck('annotationChanged', change);
+  expect(stored('twice')).toContain('<delete>');
+});
+
 test('stored marks follow their pages, and a stored file forgets the steps that it holds', async () => {
   await change('maya', 'paged', square('paged', people.maya, { page: 3 }));
   await change('maya', 'gone', square('gone', people.maya, { page: 0 }));

@@ -91,6 +91,13 @@ function addOutline(pdf: PDFDocument, entries: { title: string; page: PDFPage }[
   pdf.catalog.set(PDFName.of('Outlines'), outline);
 }
 
+/** The standard fonts know Western letters only: others are printed without their marks. */
+const printable = (text: string) =>
+  text
+    .replaceAll('đ', 'd')
+    .replaceAll('Đ', 'D')
+    .replace(/[\u0100-\u024f\u1e00-\u1eff]/g, (letter) => letter.normalize('NFD')[0]);
+
 /** A few pages with text that can be selected, a picture and an outline; always the same for the same name. */
 export async function samplePdf(name: string, author: string): Promise<StoredFile> {
   const title = name.replace(/\.pdf$/i, '');
@@ -113,8 +120,8 @@ export async function samplePdf(name: string, author: string): Promise<StoredFil
       y -= gap;
     };
     if (index === 0) {
-      write(title, bold, 26, 4);
-      write(author, body, 12, 18);
+      write(printable(title), bold, 26, 4);
+      write(printable(author), body, 12, 18);
       await illustrationFor(name)(pdf, page, { x: margin, y: y - 220, width: 595 - 2 * margin, height: 220 }, name);
       y -= 244;
     }

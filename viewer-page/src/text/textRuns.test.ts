@@ -40,9 +40,9 @@ it('finds whole words, accents included', () => {
 it.each([
   ['along a line', [45, 105], [65, 105], 'the', 'the'],
   ['back, and a little beside the line', [65, 98], [45, 112], 'the', 'the'],
-  ['from the space before a word to its middle', [78, 105], [105, 105], ' wor', ' words'],
+  ['from the space before a word to its middle', [75, 105], [105, 105], 'wor', 'words'],
   ['from one line to the next', [105, 105], [15, 85], 'rds\nof', 'words\nof'],
-  ['from margin to margin', [-20, 105], [-20, 85], 'Đọc the words\n', 'Đọc the words\n'],
+  ['from margin to margin', [-20, 105], [-20, 85], 'Đọc the words', 'Đọc the words'],
   ['over the paper behind a line', [150, 105], [300, 105], undefined, undefined],
   ['over the paper below the text', [0, 20], [300, 30], undefined, undefined],
   ['over the paper above the text', [0, 200], [300, 220], undefined, undefined],

@@ -60,7 +60,9 @@ function placeIn(text: ReadingText, point: Point): { index: number; side: number
 /** The first and last character that a hand passed on its way between two points; nothing where it met only paper. */
 export function charactersBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const [start, end] = [placeIn(text, from), placeIn(text, to)].sort((a, b) => a.index - b.index || a.side - b.side);
-  const [first, last] = [start.index + Math.max(0, start.side), end.index + Math.min(0, end.side)];
+  let [first, last] = [start.index + Math.max(0, start.side), end.index + Math.min(0, end.side)];
+  while (first <= last && isSpace(text.characters[first])) first++;
+  while (first <= last && isSpace(text.characters[last])) last--;
   return start.index < 0 || first > last ? undefined : [first, last];
 }
 

@@ -16,7 +16,7 @@ export const asPreview = (words: string) => words.replace(/[&<>@]/g, (character)
 export function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
   const lines = cornersBetween(text, first, last);
   const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
-  if (lines.length === 0 || !covered) return undefined;
+  if (lines.length === 0) return undefined;
   const element = withQuads(makeElement(name), lines);
   return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
 }

@@ -1,4 +1,4 @@
-import { useCallback, useContext } from 'react';
+import { useCallback, useContext, useMemo } from 'react';
 import { type ListRenderItemInfo, StyleSheet, View } from 'react-native';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { DocListType } from '@/state/document/documentEnums';
@@ -12,6 +12,17 @@ import { useDocumentColumns } from './useDocumentColumns';
 const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
 const readId = ({ _id }: DocumentData) => _id;
 
+/**
+ * The context as rows need it, which stays the same while documents arrive: else every page that comes in during a
+ * scroll would draw all rows anew.
+ */
+function useRowContext() {
+  const context = useContext(GlobalContext);
+  const { currentDocType, docListType, isMultipleMode, selectedList } = context;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows read these and what never changes
+  return useMemo(() => context, [currentDocType, docListType, isMultipleMode, selectedList]);
+}
+
 interface DocumentRowsOptions {
   /** Where the first row starts. */
   top: number;
@@ -21,7 +32,8 @@ interface DocumentRowsOptions {
 
 /** What every list of documents hands to its FlatList: how rows look, where they lie and how many are drawn at once. */
 export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
-  const { docListType } = useContext(GlobalContext);
+  const rowContext = useRowContext();
+  const { docListType } = rowContext;
   const isGrid = docListType === DocListType.Grid;
   const { numColumns, widthItem } = useDocumentColumns(isGrid);
   const rowHeight = ROW_GAP + (isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT);
@@ -33,9 +45,11 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
           <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
         </View>
       ) : (
-        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
+        <GlobalContext value={rowContext}>
+          <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
+        </GlobalContext>
       ),
-    [isRefreshing, isGrid, docListType, widthItem, numColumns],
+    [isRefreshing, isGrid, docListType, widthItem, numColumns, rowContext],
   );
 
   // Known places spare the list from measuring every row that flies by.

@@ -1,11 +1,15 @@
 import type { Page } from '@playwright/test';
+import { IconGlyphMap } from '@/ui/icons/iconGlyphMap';
 import type { Control } from '../e2e/localService';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs, spread, type Tools } from './tools';
 
 const RENAMES = 200;
+const ROUNDS = 20;
 const RENAME = 'mutation ($input: RenameDocumentInput!) { renameDocument(input: $input) { statusCode } }';
+const STAR = 'mutation ($input: StarDocumentInput!) { starDocument(input: $input) { statusCode } }';
+const COPY = 'mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }';
 const FIRST = `query ($input: GetPersonalWorkspaceDocumentsInput!) {
   getDocuments(input: $input) { documents { _id name } }
 }`;
@@ -31,7 +35,12 @@ async function untilUpdatesRun(page: Page, control: Control, email: string) {
 /** Somebody whose whole list lies in the app, as after scrolling to its end. */
 async function openWithDocuments({ openPage, control }: Tools, count: number) {
   const email = `archivist.${count}@fernhill.example`;
-  await control.post('people', { name: `Archivist ${count}`, email, documents: count, paymentType: 'PREMIUM' });
+  const { _id: personId } = await control.post<{ _id: string }>('people', {
+    name: `Archivist ${count}`,
+    email,
+    documents: count,
+    paymentType: 'PREMIUM',
+  });
   const page = await openPage();
   await page.route('**/graphql', async (route) => {
     const body = route
@@ -46,26 +55,48 @@ async function openWithDocuments({ openPage, control }: Tools, count: number) {
     .first()
     .waitFor();
   await untilUpdatesRun(page, control, email);
-  return { page, email };
+  return { page, email, personId };
 }
 
-/** The script, style and layout work of the page from one rename by the service to the changed row. */
-async function costOfRename(tools: Tools, count: number) {
-  const { page, email } = await openWithDocuments(tools, count);
+/** The script, style and layout work of the page from one change by the service to the changed list; medians. */
+async function costsOfChanges(tools: Tools, count: number) {
+  const { page, email, personId } = await openWithDocuments(tools, count);
   const app = await signInAt(tools.service, email);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
     input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
   });
+  const documentId = getDocuments.documents[0]._id;
   const work = await workDone(page);
-  const costs: number[] = [];
-  for (let round = 0; round < 20; round += 1) {
-    const newDocumentName = `Renamed ${count} ${round}.pdf`;
-    const before = await work();
-    await app.get(RENAME, { input: { documentId: getDocuments.documents[0]._id, newDocumentName } });
-    await page.getByText(`Renamed ${count} ${round}`, { exact: true }).waitFor();
-    costs.push((await work()) - before);
-  }
-  return { page, cost: costs.sort((a, b) => a - b)[10] };
+  const costOf = async (change: (round: number) => Promise<unknown>) => {
+    const costs: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      const before = await work();
+      await change(round);
+      costs.push((await work()) - before);
+    }
+    return costs.sort((a, b) => a - b)[ROUNDS / 2];
+  };
+  const showsName = (name: string) => page.getByText(name, { exact: true }).waitFor();
+
+  const rename = await costOf(async (round) => {
+    await app.get(RENAME, { input: { documentId, newDocumentName: `Renamed ${count} ${round}.pdf` } });
+    await showsName(`Renamed ${count} ${round}`);
+  });
+  const starMark = page.getByText(String.fromCodePoint(IconGlyphMap['basic-starred']));
+  const star = await costOf(async (round) => {
+    await app.get(STAR, { input: { documentId } });
+    await starMark.waitFor({ state: round % 2 === 0 ? 'attached' : 'detached' });
+  });
+  const arrival = await costOf(async (round) => {
+    const newDocumentData = {
+      destinationId: personId,
+      destinationType: 'PERSONAL',
+      documentName: `Arrived ${count} ${round}.pdf`,
+    };
+    await app.get(COPY, { input: { documentId, newDocumentData } });
+    await showsName(`Arrived ${count} ${round}`);
+  });
+  return { page, rename, star, arrival };
 }
 
 async function droppedFrames(page: Page) {
@@ -114,15 +145,16 @@ async function renameToOtherScreen({ openPage, service, control }: Tools) {
 }
 
 export const listsBench: Bench = async (tools) => {
-  const few = await costOfRename(tools, 500);
+  const few = await costsOfChanges(tools, 500);
   await few.page.close();
-  const many = await costOfRename(tools, 5000);
+  const many = await costsOfChanges(tools, 5000);
   const { drawn, dropped } = await droppedFrames(many.page);
   await many.page.close();
   const rename = await renameToOtherScreen(tools);
   tools.report('Lists', {
-    'one rename with 500 documents (script and layout)': inMs(few.cost),
-    'one rename with 5,000 documents': inMs(many.cost),
+    'one rename with 500 / 5,000 documents': `${inMs(few.rename)} / ${inMs(many.rename)}`,
+    'one star with 500 / 5,000 documents': `${inMs(few.star)} / ${inMs(many.star)}`,
+    'one arriving document with 500 / 5,000 documents': `${inMs(few.arrival)} / ${inMs(many.arrival)}`,
     'frames drawn / dropped while scrolling 5,000 documents': `${drawn} / ${dropped}`,
     'from a rename to the other screen, median of 200': rename.median,
     'from a rename to the other screen, worst': rename.worst,

@@ -38,9 +38,9 @@ test('a file sent over a slow line shows its progress and arrives unchanged, wit
   control,
   service,
 }) => {
-  const file = await pdfFile('Boat licence.pdf', { extraBytes: 6_000_000 });
+  const file = await pdfFile('Boat licence.pdf', { extraBytes: 16_000_000 });
   await startAs(page, maya, 'Maya Lindqvist');
-  await control.post('next', { name: '/document/upload', bytesPerSecond: 2_000_000 });
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 4_000_000 });
   await upload(page, [file]);
 
   await expect(page.getByRole('button', { name: 'Uploading 1 file' })).toBeVisible();
@@ -72,9 +72,11 @@ test('eleven files go one after the other; removed ones are left out and later o
   const batch = (from: number, to: number) =>
     Promise.all(Array.from({ length: to - from + 1 }, (_, index) => pdfFile(`Batch ${from + index}.pdf`)));
   await startAs(page, maya, 'Maya Lindqvist');
-  await control.post('next', { name: '/document/upload', delayMs: 500, times: 20 });
-  await upload(page, await batch(1, 11));
+  // Only a file whose bytes are still on their way can be removed.
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 500_000 });
+  await upload(page, [await pdfFile('Batch 1.pdf', { extraBytes: 12_000_000 }), ...(await batch(2, 11))]);
   await expect(page.getByRole('button', { name: 'Uploading 11 files' })).toBeVisible();
+  await control.post('next', { name: '/document/upload', delayMs: 300, times: 20 });
   await page.getByRole('button', { name: 'Remove Batch 1.pdf' }).click();
   await page.getByRole('button', { name: 'Remove Batch 4.pdf' }).click();
   await page.getByRole('button', { name: /Uploading \d files/ }).click();

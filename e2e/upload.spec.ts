@@ -121,10 +121,10 @@ test('a protected file asks for its password', async ({ page }) => {
 test('a file whose connection breaks says so, and the next one arrives', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.route('**/document/upload', (route) => route.abort(), { times: 1 });
-  await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found.pdf')]);
+  await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found/again.pdf')]);
   await expect(page.getByRole('button', { name: '1 completed, 1 failed' })).toBeVisible();
   await expect(page.getByText('Network Error')).toBeVisible();
-  await expect(row(page, 'Found')).toBeVisible();
+  await expect(row(page, 'Found_again')).toBeVisible();
 });
 
 test('a Zurava hears of an upload when its member says so', async ({ page, browser, service, control }) => {

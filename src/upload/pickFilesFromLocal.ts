@@ -10,7 +10,8 @@ const LARGE_PICTURE_MB = 1.5;
 const LARGE_PICTURE_BOX = { maxWidth: 1920, maxHeight: 1080 };
 
 async function formatFilePickFromLocal(picked: PickedFile) {
-  const file = { id: randomId(), ...picked };
+  // A separator would make folders of the name wherever the document is saved later.
+  const file = { id: randomId(), ...picked, name: picked.name.replace(/[\\/]/g, '_') };
   if (isAndroid && !isBrowser && isImage(file.type) && formatToMb(file.size) > LARGE_PICTURE_MB) {
     const format = convertMimeTypeToLowerCase(file.type) === 'png' ? 'png' : 'jpeg';
     const scaled = await resizeImage({ uri: file.uri, ...LARGE_PICTURE_BOX, format, quality: 100 });

@@ -62,7 +62,10 @@ test('its facts and its link', async ({ page, service }) => {
 
 test('several documents are chosen by a long press and deleted together', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
-  await entry(page, 'Lisbon Itinerary').click({ delay: 700 });
+  await entry(page, 'Lisbon Itinerary').hover();
+  await page.mouse.down();
+  await expect(page.getByText('1 Selected')).toBeVisible();
+  await page.mouse.up();
   await entry(page, 'Home Insurance Policy').click();
   await expect(page.getByText('2 Selected')).toBeVisible();
   await button(page, 'Delete').click();

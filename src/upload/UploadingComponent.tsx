@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { Layer } from '@/ui/dialogs/LayerHost';
 import { UploadingContext } from './UploadingContext';
 import { UploadingSheet } from './UploadingSheet';
@@ -13,7 +13,6 @@ export function UploadingComponent() {
   const [isShown, setIsShown] = useState(false);
   const hasEntries = entries.length > 0;
   const isAllDone = hasEntries && entries.every(({ state }) => state === 'succeeded');
-  const clear = useRef(clearAllStack);
 
   useEffect(() => {
     const timer = setTimeout(() => setIsShown(hasEntries), hasEntries ? SHOW_DELAY : 0);
@@ -22,9 +21,9 @@ export function UploadingComponent() {
 
   useEffect(() => {
     if (!isAllDone) return;
-    const timer = setTimeout(clear.current, DONE_DELAY);
+    const timer = setTimeout(clearAllStack, DONE_DELAY);
     return () => clearTimeout(timer);
-  }, [isAllDone]);
+  }, [isAllDone, clearAllStack]);
 
   if (!isShown || !hasEntries) return null;
   return (

@@ -1,4 +1,4 @@
-import { type DocumentRight, mayWithDocument } from '@/viewer-bridge/documentRights';
+import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
 import type { Call } from '../server/Call';
 import { documentRole, isAtLeast, isManagingDocuments, placeRole } from '../world/access';
 import type { DocumentRole, StoredDocument } from '../world/records';

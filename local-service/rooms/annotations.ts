@@ -1,5 +1,5 @@
-import { mayWithDocument } from '@/viewer-bridge/documentRights';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { mayWithDocument } from '@/xfdf/documentRights';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { documentRole } from '../world/access';
 import type { Annotation, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';

@@ -1,5 +1,5 @@
-import type { AnnotationMap } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
 import type { ManipulationStep, StoredDocument } from '../world/records';
 
 type Options = {

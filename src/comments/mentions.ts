@@ -1,7 +1,7 @@
 import type { MentionCandidate } from '@/documents/documentsApi';
 import { isEmailAddress } from '@/services/textHelpers';
 import { Colors } from '@/ui/theme/colors';
-import { removeHTMLTag } from '@/viewer-bridge/xfdf/removeHTMLTag';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { escapeMarkup } from './commentMarkup';
 
 /** Words, with the blanks, line ends and tags between them. */

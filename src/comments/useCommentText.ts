@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { removeHTMLTag } from '@/viewer-bridge/xfdf/removeHTMLTag';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
 import { findTypedMention, type TypedMention } from './mentionTyping';

@@ -11,11 +11,11 @@ import { getAccessToken, getCurrentUser } from '@/state/authentication/authentic
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import { ViewerContext } from '@/viewer/ViewerContext';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { removeHTMLTag } from '@/viewer-bridge/xfdf/removeHTMLTag';
-import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
+import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
 
 /** Sends the comment that was drawn last once it has a text, or takes it away again. */

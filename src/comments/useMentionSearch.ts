@@ -2,7 +2,7 @@ import { useContext, useEffect, useState } from 'react';
 import { getMentionListApi, type MentionCandidate } from '@/documents/documentsApi';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
-import { ViewerContext } from '@/viewer/ViewerContext';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 
 const TYPING_PAUSE = 500;
 

@@ -1,6 +1,8 @@
 import { all, call, put, takeEvery } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
+import { readUploadAnswer } from '@/services/requests/clientUpload';
+import { isDone, tellRefusal } from '@/services/requests/refusal';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -16,9 +18,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import type { BasicResponse } from '@/state/records';
 import { safely } from '@/state/rootWorker';
 import { typedCall } from '@/state/typedEffects';
-import { readUploadAnswer } from './clientUpload';
 import * as api from './documentsApi';
-import { isDone, tellRefusal } from './refusal';
 
 type StarToggle = (star: slice.DocumentStarChange) => { type: string };
 

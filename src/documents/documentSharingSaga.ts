@@ -6,6 +6,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
+import { isDone, tellRefusal } from '@/services/requests/refusal';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -33,7 +34,6 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { leaveForNotFound } from './documentDetailSaga';
 import { getAndUpdateDocumentDetailSaga } from './documentListSaga';
 import * as api from './documentsApi';
-import { isDone, tellRefusal } from './refusal';
 
 const image = ImageAssets.TOAST_WARNING;
 

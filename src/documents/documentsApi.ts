@@ -3,10 +3,10 @@ import type { DocumentNode } from 'graphql';
 import { DOCUMENT_LIST_ORG } from '@/organizations/organizationOperations';
 import type { FormFile } from '@/platform/fileStore.types';
 import { client } from '@/services/graphqlClient';
+import { clientUpload } from '@/services/requests/clientUpload';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData, DocumentMember, FoundUser, Sharee, ShareSetting } from '@/state/records';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
-import { clientUpload } from './clientUpload';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import * as operations from './documentOperations';
 
 export interface DocumentPageAnswer {

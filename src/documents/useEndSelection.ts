@@ -1,6 +1,6 @@
 import { useCallback, useContext } from 'react';
 import { GlobalContext } from '@/ui/globalContext';
-import { HEADER_HEIGHT } from './home/homeLayout';
+import { HEADER_HEIGHT } from './homeLayout';
 
 /** Until the bars have slid away. */
 const DESELECTION_DELAY = 150;

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { DocumentsTitle } from '@/documents/home/DocumentListHeader';
-import { FailedDocumentList } from '@/documents/home/FailedDocumentList';
+import { DocumentsTitle } from '@/documents/DocumentListHeader';
+import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { NextPageLoading } from '@/documents/NextPageLoading';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
 import { useDocumentRows } from '@/documents/useDocumentRows';

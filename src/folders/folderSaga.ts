@@ -1,8 +1,8 @@
 import { put, takeEvery } from 'redux-saga/effects';
-import { readUploadAnswer } from '@/documents/clientUpload';
 import { changeStar, copyDocument } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
+import { readUploadAnswer } from '@/services/requests/clientUpload';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { untilSignOut } from '@/state/authentication/untilSignOut';

@@ -1,9 +1,9 @@
 import type { OperationVariables } from '@apollo/client';
 import type { DocumentNode } from 'graphql';
-import { clientUpload } from '@/documents/clientUpload';
 import type { DocumentPageAnswer } from '@/documents/documentsApi';
 import type { FormFile } from '@/platform/fileStore.types';
 import { client } from '@/services/graphqlClient';
+import { clientUpload } from '@/services/requests/clientUpload';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
 import { CONTACT_SUPPORT, HELP_CENTER, TERMS_OF_USE } from '@/platform/externalPages';
 import { isIOS, isTablet } from '@/platform/platformFacts';
+import { useControlUserInfo } from '@/session/useControlUserInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { TavixHeader } from '@/ui/components/TavixHeader';
@@ -13,7 +14,6 @@ import { SectionHeader } from './SectionHeader';
 import { SectionItem } from './SectionItem';
 import { SettingHeader } from './SettingHeader';
 import { SettingLanguage } from './SettingLanguage';
-import { useControlUserInfo } from './useControlUserInfo';
 
 // An iPhone takes no stylus, and its few entries need no headings.
 const hasSections = !isIOS || isTablet();

@@ -1,7 +1,6 @@
 import { call, put } from 'redux-saga/effects';
 import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from '@/documents/documentSharingSaga';
 import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from '@/documents/documentsApi';
-import { isDone, tellRefusal } from '@/documents/refusal';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -10,6 +9,7 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
+import { isDone, tellRefusal } from '@/services/requests/refusal';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';

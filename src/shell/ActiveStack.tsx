@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
+import { UpdateApp } from '@/gates/UpdateAppScreen';
 import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { LocalStorageService } from '@/state/localStorageService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { Loading } from '@/ui/components/Loading';
-import { UpdateApp } from './gates/UpdateAppScreen';
 import { sessionHooks } from './lifelongHooks';
 import { MainTab } from './MainTab';
 import { RunningHooks } from './Mounted';

@@ -2,6 +2,13 @@ import type { ComponentType } from 'react';
 import { DocumentMenu } from '@/documents/menu/DocumentMenu';
 import { MultipleDeleteBottomSheet } from '@/documents/menu/MultipleDeleteBottomSheet';
 import { ModalCreateFolder } from '@/folders/ModalCreateFolder';
+import { AccessRestriction } from '@/gates/AccessRestriction';
+import { ModalInternalError } from '@/gates/ModalInternalError';
+import { ModalMaintenance } from '@/gates/ModalMaintenance';
+import { ModalNetworkConnected } from '@/gates/ModalNetworkConnected';
+import { ModalSessionExpired } from '@/gates/ModalSessionExpired';
+import { NotifyNewVersion } from '@/gates/NotifyNewVersion';
+import { Uploads } from '@/home/Uploads';
 import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
@@ -11,14 +18,7 @@ import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { ToastProvider } from '@/ui/dialogs/ToastProvider';
 import { ModalNotifyUploadToMember } from '@/upload/ModalNotifyUploadToMember';
-import { Uploads } from '@/upload/Uploads';
 import { ModalModalDecryptPDF } from '@/viewer/opening/ModalModalDecryptPDF';
-import { AccessRestriction } from './gates/AccessRestriction';
-import { ModalInternalError } from './gates/ModalInternalError';
-import { ModalMaintenance } from './gates/ModalMaintenance';
-import { ModalNetworkConnected } from './gates/ModalNetworkConnected';
-import { ModalSessionExpired } from './gates/ModalSessionExpired';
-import { NotifyNewVersion } from './gates/NotifyNewVersion';
 
 /** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
 export const dialogs: ComponentType[] = [

@@ -1,18 +1,18 @@
-import { useCreateFolderSubscription } from '@/notifications/useCreateFolderSubscription';
-import { useDeleteDocumentSubscription } from '@/notifications/useDeleteDocumentSubscription';
-import { useDeleteMemberOrgSubscription } from '@/notifications/useDeleteMemberOrgSubscription';
-import { useSocket } from '@/notifications/useSocket';
-import { useUpdateDocumentInfoSubscription } from '@/notifications/useUpdateDocumentInfoSubscription';
-import { useUpdateDocumentSubscription } from '@/notifications/useUpdateDocumentSubscription';
-import { useUpdateFolderDocsSubscription } from '@/notifications/useUpdateFolderDocsSubscription';
-import { useUpdateFolderSubscription } from '@/notifications/useUpdateFolderSubscription';
-import { useUpdateOrgRoleSubscription } from '@/notifications/useUpdateOrgRoleSubscription';
+import { useCheckAppVersion } from '@/gates/useCheckAppVersion';
+import { useRemoteConfig } from '@/gates/useRemoteConfig';
+import { useSplashScreen } from '@/gates/useSplashScreen';
+import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
+import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
+import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscription';
+import { useSocket } from '@/live/useSocket';
+import { useUpdateDocumentInfoSubscription } from '@/live/useUpdateDocumentInfoSubscription';
+import { useUpdateDocumentSubscription } from '@/live/useUpdateDocumentSubscription';
+import { useUpdateFolderDocsSubscription } from '@/live/useUpdateFolderDocsSubscription';
+import { useUpdateFolderSubscription } from '@/live/useUpdateFolderSubscription';
+import { useUpdateOrgRoleSubscription } from '@/live/useUpdateOrgRoleSubscription';
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
-import { useCheckAppVersion } from './gates/useCheckAppVersion';
-import { useRemoteConfig } from './gates/useRemoteConfig';
-import { useSplashScreen } from './gates/useSplashScreen';
-import { useNewRefreshToken } from './session/useNewRefreshToken';
+import { useNewRefreshToken } from '@/session/useNewRefreshToken';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
 /** Each runs once for the life of the app, whoever is signed in. */

@@ -2,23 +2,23 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import { DocumentInfo } from '@/documents/DocumentInfoScreen';
 import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
-import { Home } from '@/documents/HomeScreen';
 import { RenameDocument } from '@/documents/RenameDocumentScreen';
-import { SearchDocumentFolder } from '@/documents/search/SearchDocumentFolderScreen';
-import { Search } from '@/documents/search/SearchScreen';
 import { AllDocumentFolder } from '@/folders/AllFolderScreen';
 import { FilterFolder } from '@/folders/FilterFolderScreen';
 import { FolderDocsList } from '@/folders/FolderDocsListScreen';
 import { FolderInfo } from '@/folders/FolderInfoScreen';
+import { Home } from '@/home/HomeScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
+import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
+import { Search } from '@/search/SearchScreen';
+import { SignInScreen } from '@/session/SignInScreen';
 import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
 import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
 import { Viewer } from '@/viewer/ViewerScreen';
-import { SignInScreen } from './SignInScreen';
 
 export interface RouteEntry {
   name: RouteName;

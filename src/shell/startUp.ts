@@ -10,7 +10,7 @@ import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { setUpXfdfToolkit } from '@/viewer-bridge/xfdf/xfdfToolkitSetup';
+import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 
 async function settleOrientation() {
   if (isIOS) await orientation.allowAllButUpsideDown();

@@ -1,7 +1,6 @@
 import type { AxiosProgressEvent, CancelTokenSource } from 'axios';
 import axios from 'axios';
 import type { DocumentNode } from 'graphql';
-import { clientUpload } from '@/documents/clientUpload';
 import {
   UPLOAD_DOCUMENT_TO_PERSONAL,
   UPLOAD_DOCUMENTS_TO_ORG_TEAM,
@@ -9,6 +8,7 @@ import {
 } from '@/organizations/organizationOperations';
 import { fileStore } from '@/platform/fileStore';
 import { apiEndpoint } from '@/services/endpoints';
+import { clientUpload } from '@/services/requests/clientUpload';
 import { api } from '@/services/restClient';
 import type { DocumentData } from '@/state/records';
 import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';

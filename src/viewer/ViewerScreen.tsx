@@ -12,6 +12,7 @@ import { Loading, LoadingSyncDocument } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { ComingSoonModal } from './ComingSoonModal';
 import { ComingSoonService } from './comingSoonService';
 import { ModalReloadViewer } from './ModalReloadViewer';
@@ -19,7 +20,6 @@ import type { ViewerParams } from './opening/openingParams';
 import { LoadingSyncSignature } from './signatures/LoadingSyncSignature';
 import { useMyToolbar } from './useMyToolbar';
 import { useViewer } from './useViewer';
-import { ViewerContext } from './ViewerContext';
 import {
   documentExtension,
   editMode,

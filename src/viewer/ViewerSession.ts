@@ -3,9 +3,9 @@ import type { MentionCandidate } from '@/documents/documentsApi';
 import { dispatch, getState } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
-import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { ViewerParams } from './opening/openingParams';
-import type { CreatedComment } from './ViewerContext';
 
 export const NO_TOOL = 'unknown tool';
 

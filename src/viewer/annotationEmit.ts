@@ -5,11 +5,11 @@ import { dispatch } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/textHelpers';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent, DocumentEventNames } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { deliverChange } from './changeDelivery';
-import type { CommentPayload, EmittedChange } from './ViewerContext';
 import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
 
 /** Tells an author that somebody else changed or removed what they made. */

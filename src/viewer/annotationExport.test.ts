@@ -1,6 +1,6 @@
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, user } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand, onFormFieldValueChanged } from './annotationExport';

@@ -1,6 +1,6 @@
 import { ToastService } from '@/services/dialogs/toastService';
 import { setDocumentDetail } from '@/state/document/documentSlice';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { importFirstAnnotations } from './annotationImport';

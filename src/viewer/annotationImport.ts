@@ -4,9 +4,9 @@ import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
-import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getXfdfForResolvedComment } from './viewerRules';
 

@@ -3,7 +3,7 @@ import { Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { importAnnotationItems } from './annotationImport';
 import { isOnItsWay, whenDelivered } from './changeDelivery';
 import { openedDocument, type ViewerSession } from './ViewerSession';

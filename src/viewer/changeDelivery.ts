@@ -1,8 +1,8 @@
 import { randomId } from '@/platform/randomId';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import type { DocumentAnnotationType } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from './ViewerSession';
 
 /** One change as everybody gets it. Changes of form fields say less. */

@@ -4,9 +4,9 @@ import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerSe
 import { ToastService } from '@/services/dialogs/toastService';
 import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
-import type { AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
 import { applyManipulationStepToComments, type ManipulationChangedPayload } from './pageSteps';
 import type { ViewerSession } from './ViewerSession';

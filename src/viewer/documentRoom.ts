@@ -2,7 +2,7 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { signedInUser } from './ViewerSession';
 
 /**

@@ -1,10 +1,10 @@
 import { Crashlog } from '@/services/crashlog';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
-import { elementChildren, firstByName, parseXml, serializeXml } from '@/viewer-bridge/xfdf/xmlDocument';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { elementChildren, firstByName, parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import type { ViewerSession } from './ViewerSession';
 
 const prepared = new WeakSet<ViewerSession>();

@@ -1,7 +1,7 @@
 import { fileStore } from '@/platform/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { setDocumentDetail } from '@/state/document/documentSlice';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';

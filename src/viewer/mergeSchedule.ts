@@ -1,6 +1,6 @@
 import { dispatch } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 
 const QUIET_MS = 200;
 

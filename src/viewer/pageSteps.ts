@@ -2,9 +2,9 @@ import { Crashlog } from '@/services/crashlog';
 import { MANIPULATION_TYPE } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
-import type { AnnotationMap } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationNodeName } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 
 /** One change of the pages, as it goes to everybody who has the document open. Pages count from 1. */
 export interface ManipulationChangedPayload {

@@ -1,5 +1,5 @@
-import { DocumentHelperService } from '@/documents/documentHelperService';
 import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
+import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import type { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { openedDocument } from './ViewerSession';
 

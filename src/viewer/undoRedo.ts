@@ -1,14 +1,14 @@
 import { dispatch } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
 import {
   AnnotationEvent,
   AnnotationNodeName,
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
-} from '@/viewer-bridge/xfdf/xfdfVocabulary';
+} from '@/xfdf/xfdfVocabulary';
 import { deliverChange } from './changeDelivery';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 

@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import type { CreatedComment, ThreadsPanelHandle, ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import { emitAnnotation } from './annotationEmit';
 import { onExportXfdfCommand, onFormFieldValueChanged } from './annotationExport';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
@@ -25,7 +26,6 @@ import { createNewStampHandler } from './stamps/newStamp';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 import { handleDataUndoRedoCenter } from './undoRedo';
 import { useViewerLife } from './useViewerLife';
-import type { CreatedComment, ThreadsPanelHandle, ViewerContextValue } from './ViewerContext';
 import { NO_TOOL, ViewerSession } from './ViewerSession';
 
 let sessionCount = 0;

@@ -5,7 +5,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
-import { mayWithDocument } from '@/viewer-bridge/documentRights';
+import { mayWithDocument } from '@/xfdf/documentRights';
 
 const { Actions, AnnotationManagerEditMode, AnnotationMenu, Buttons, LongPressMenu } = Config;
 

@@ -1,13 +1,9 @@
 import { isIOS } from '@/platform/platformFacts';
 import { Config } from '@/viewer-bridge/document-view/Config';
-import { mayWithDocument } from '@/viewer-bridge/documentRights';
-import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import {
-  AnnotationNodeName,
-  type DocumentAnnotationType,
-  DocumentAnnotationTypeEnum,
-} from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { mayWithDocument } from '@/xfdf/documentRights';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationNodeName, type DocumentAnnotationType, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 
 /** In bytes: 200 MB. A file that merging made this large or larger is neither stored nor announced. */
 export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;

@@ -4,9 +4,9 @@ import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/s
 import { TrackingEvent } from '@/services/trackingEvent';
 import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import type { ViewerParams } from './opening/openingParams';
 import { openedDocument } from './ViewerSession';
 

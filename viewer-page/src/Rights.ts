@@ -1,4 +1,4 @@
-import { type DocumentRight, mayWithDocument } from '@/viewer-bridge/documentRights';
+import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
 import type { AppBridge } from './bridge/AppBridge';
 
 /** Asks before every tool, menu and key whether the user may; who may not is offered what the app has for it. */

@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { copyText } from '@/platform/clipboard';
+import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -17,7 +18,6 @@ import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { getShareLink } from '../documentAddresses';
-import { DocumentHelperService } from '../documentHelperService';
 import { DocumentPermission } from '../documentPermissions';
 import { checkCanRequestUpdatePermission } from '../documentRoles';
 import { useDocumentPermissions } from '../useDocumentPermissions';

@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { HEADER_HEIGHT } from '@/documents/homeLayout';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import {
@@ -14,7 +15,6 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { HEADER_HEIGHT } from '../home/homeLayout';
 import { useDocumentList } from '../useDocumentList';
 import { useEndSelection } from '../useEndSelection';
 import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } from './removalWords';

@@ -1,4 +1,4 @@
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentMember, FoundUser, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';

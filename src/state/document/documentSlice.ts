@@ -1,6 +1,6 @@
 import { createAction } from '@reduxjs/toolkit';
 import type { ReactNode } from 'react';
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { createPlainSlice } from '../createPlainSlice';
 import type { DocumentData } from '../records';
 import { documentDetailChanges } from './documentDetailChanges';

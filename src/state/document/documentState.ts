@@ -1,4 +1,4 @@
-import type { AnnotationItem } from '@/viewer-bridge/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import type { DocumentData, DocumentMember, FoundUser, Sharee } from '../records';
 
 export interface DocsList {

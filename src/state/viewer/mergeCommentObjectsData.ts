@@ -1,6 +1,6 @@
-import type { AnnotationItem, AnnotationMap } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import type { ViewerStateName } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { AnnotationItem, AnnotationMap } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import type { ViewerStateName } from '@/xfdf/xfdfVocabulary';
 
 /** The annotations of the open document: comment threads, and everything else with the notes written on it. */
 export interface AnnotationMaps {

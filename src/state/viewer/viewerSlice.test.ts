@@ -1,4 +1,4 @@
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { initialState, mergeCommentsObject, type ViewerState, viewerReducer } from './viewerSlice';
 
 const command = (element: string, action = 'add') =>

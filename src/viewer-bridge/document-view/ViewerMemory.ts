@@ -1,4 +1,4 @@
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
+import { PDFCore } from '@/xfdf/pdfCore';
 import type { NativeEvent } from './messages';
 
 type Call = (operation: string, ...given: unknown[]) => Promise<unknown>;

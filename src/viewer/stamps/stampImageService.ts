@@ -7,17 +7,10 @@ import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailImageSignedUrls } from '@/state/document/documentSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
-import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationNodeName } from '@/viewer-bridge/xfdf/xfdfVocabulary';
-import {
-  allByName,
-  firstByName,
-  parseXml,
-  serializeXml,
-  type XmlDocument,
-  type XmlElement,
-} from '@/viewer-bridge/xfdf/xmlDocument';
+import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
 import { openedDocument } from '../ViewerSession';
 import { uploadDataUrlPicture, uploadLocalPicture } from './pictureUpload';
 import { QueueService, QueueTaskTag } from './queueService';

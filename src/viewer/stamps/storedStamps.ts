@@ -1,8 +1,8 @@
 import { Crashlog } from '@/services/crashlog';
 import { DocService } from '@/state/document/documentEnums';
-import type { XfdfCommand } from '@/viewer-bridge/xfdf/annotationDetail';
-import { PDFCore } from '@/viewer-bridge/xfdf/pdfCore';
-import { AnnotationEvent } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { onExportXfdfCommand } from '../annotationExport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { QueueTaskTag } from './queueService';

@@ -1,4 +1,4 @@
-import { holdsOver } from '@/viewer-bridge/xfdf/commandReading';
+import { holdsOver } from '@/xfdf/commandReading';
 import type { MarkStore } from './MarkStore';
 import type { FieldValue } from './XfdfElement';
 import { readCommand, writeMarks, type XfdfElement } from './XfdfElement';

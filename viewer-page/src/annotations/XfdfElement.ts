@@ -1,5 +1,5 @@
-import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE } from '@/viewer-bridge/xfdf/commandTemplates';
-import { allByName, elementChildren, firstByName, parseXml, type XmlElement } from '@/viewer-bridge/xfdf/xmlDocument';
+import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE } from '@/xfdf/commandTemplates';
+import { allByName, elementChildren, firstByName, parseXml, type XmlElement } from '@/xfdf/xmlDocument';
 
 /** One annotation as its command holds it, unknown attributes and children included. Never changed, only replaced. */
 export interface XfdfElement {

@@ -1,4 +1,4 @@
-import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/viewer-bridge/xfdf/xfdfVocabulary';
+import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { customData, type XfdfElement } from './XfdfElement';
 
 interface Kind {

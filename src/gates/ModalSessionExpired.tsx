@@ -1,0 +1,88 @@
+import { useContext, useImperativeHandle, useState } from 'react';
+import { Trans, useTranslation } from 'react-i18next';
+import { StyleSheet, useWindowDimensions } from 'react-native';
+import { isIOS, isTablet } from '@/platform/platformFacts';
+import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
+import { TavixAuthService } from '@/session/tavixAuthService';
+import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { Loading } from '@/ui/components/Loading';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { NoticePage } from './NoticePage';
+
+const ANIMATION_TIME = 500;
+
+const leaveViewer = () => {
+  if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.reset(RouteName.SIGN_IN);
+};
+
+function Buttons({ onSignOut }: { onSignOut: () => void }) {
+  const window = useWindowDimensions();
+  const width = isTablet() ? (window.width * 2) / 3 : window.width - 48;
+  return (
+    <>
+      <Button label="Continue" style={{ width }} onPress={() => TavixAuthService.openSignInWithTavix()} />
+      <Button label="Sign out" type="secondary" style={[styles.signOut, { width }]} onPress={onSignOut} />
+    </>
+  );
+}
+
+/** Whoever shows it has ended the session already; signing in again takes it away. */
+export function ModalSessionExpired() {
+  const { t } = useTranslation();
+  const [isShown, setIsShown] = useState(false);
+  const isUpdateRequired = useAppSelector(getRequiredUpdateState);
+  const isLoading = useAppSelector(getAppLoadingState);
+  const { setCurrentDocType, resetAnimationData } = useContext(GlobalContext);
+
+  useImperativeHandle(ModalSessionExpiredRef, () => ({
+    show: () => {
+      setCurrentDocType(DocumentFilterTypes.MyDocument);
+      resetAnimationData();
+      setIsShown(true);
+    },
+    hide: () => setIsShown(false),
+  }));
+
+  const signOut = () => {
+    setIsShown(false);
+    leaveViewer();
+  };
+
+  return (
+    <Modal
+      isVisible={isShown && !isUpdateRequired}
+      fullscreen
+      animation={{ animationIn: 'fadeIn', animationOut: 'slideOutLeft' }}
+      animationInTiming={ANIMATION_TIME}
+      animationOutTiming={ANIMATION_TIME}
+    >
+      <NoticePage
+        image={ImageAssets.HOURGLASS}
+        imageStyle={styles.picture}
+        title={t('modalSessionExpired.title')}
+        text={
+          <Trans
+            i18nKey="modalSessionExpired.content"
+            values={{ value: 'Continue' }}
+            components={{ body2_medium: <Text type="body2_medium" /> }}
+          />
+        }
+        buttons={<Buttons onSignOut={signOut} />}
+      />
+      {isIOS && isLoading && <Loading />}
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: 144, height: 130 },
+  signOut: { marginTop: 16 },
+});

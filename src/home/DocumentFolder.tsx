@@ -1,0 +1,203 @@
+import { useContext } from 'react';
+import { Animated, FlatList, Image, StyleSheet, View } from 'react-native';
+import { FOLDER_TILE, FolderTile, SkeletonFolderItem } from '@/documents/FolderTile';
+import { useDocumentFolder } from '@/documents/useDocumentFolder';
+import { useHasFailed } from '@/documents/useHasFailed';
+import { CreateFolderService } from '@/services/dialogs/createFolderService';
+import { FolderPermissions } from '@/services/folderPermissions';
+import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { FolderOwnerType, FolderPermission } from '@/state/folder/folderEnums';
+import { getFolderState } from '@/state/folder/folderSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { Icon } from '@/ui/icons/Icon';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+interface DocumentFolderProps {
+  isShowFolders: boolean;
+  setIsShowFolder: (isShown: boolean) => void;
+  /** The chevron's turn. */
+  rotateZ: Animated.AnimatedInterpolation<string>;
+}
+
+const tabsWithNewFolders: DocumentFilterTypes[] = [
+  DocumentFilterTypes.MyDocument,
+  DocumentFilterTypes.Team,
+  DocumentFilterTypes.Zurava,
+];
+
+const kinds: Partial<Record<DocumentFilterTypes, string>> = {
+  [DocumentFilterTypes.Starred]: 'starred',
+  [DocumentFilterTypes.Shared]: 'shared',
+  [DocumentFilterTypes.Team]: 'team',
+  [DocumentFilterTypes.Zurava]: 'zurava',
+};
+
+/** "View all" is worth a button only for more folders than the strip shows at once. */
+const FEW_FOLDERS = 2;
+
+const createFolder = () => CreateFolderService.open();
+
+function useMayCreate(tab: DocumentFilterTypes) {
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const type = isPersonal ? FolderOwnerType.PERSONAL : FolderOwnerType.ORGANIZATION;
+  return (
+    tab === DocumentFilterTypes.MyDocument || new FolderPermissions({ type }).hasPermission(FolderPermission.CREATE)
+  );
+}
+
+function HeaderLine({ isShowFolders, setIsShowFolder, rotateZ }: DocumentFolderProps) {
+  const count = useContext(GlobalContext).getFoldersData.length;
+  return (
+    <View style={styles.header}>
+      <Text type="h5" accessibilityRole="header" style={styles.title}>
+        Folders
+      </Text>
+      {count > 0 && (
+        <ScaleTouchable
+          accessibilityLabel="Sort folders"
+          onPress={() => NavigationService.navigate(RouteName.FILTER_FOLDER)}
+        >
+          <Icon name="basic-filter" />
+        </ScaleTouchable>
+      )}
+      <ScaleTouchable
+        accessibilityLabel={isShowFolders ? 'Hide folders' : 'Show folders'}
+        onPress={() => setIsShowFolder(!isShowFolders)}
+      >
+        <Animated.View style={{ transform: [{ rotateZ }] }}>
+          <Icon name="chevron-down" />
+        </Animated.View>
+      </ScaleTouchable>
+      {count > FEW_FOLDERS && (
+        <ScaleTouchable onPress={() => NavigationService.navigate(RouteName.ALL_FOLDER)}>
+          <Text type="body2_medium" color={Colors.PRIMARY}>
+            View all
+          </Text>
+        </ScaleTouchable>
+      )}
+    </View>
+  );
+}
+
+const NewFolder = () => (
+  <ScaleTouchable accessibilityLabel="New Folder" onPress={createFolder} style={styles.newFolder}>
+    <Image source={ImageAssets.NEW_FOLDER} resizeMode="contain" style={styles.newFolderPicture} />
+    <Text type="caption" numberOfLines={1}>
+      New Folder
+    </Text>
+  </ScaleTouchable>
+);
+
+const AddFolder = () => (
+  <ScaleTouchable accessibilityLabel="New Folder" onPress={createFolder} style={styles.addFolder}>
+    <Icon name="add" size={32} />
+  </ScaleTouchable>
+);
+
+function CreateElement({ mayCreate, hasFolders }: { mayCreate: boolean; hasFolders: boolean }) {
+  const { getFolderType } = useContext(GlobalContext);
+  const { loadingFolder, ...lists } = useAppSelector(getFolderState);
+  // A search for folders raises the same flag.
+  const isLoading = loadingFolder === true && !lists[getFolderType].hasFirstLoaded;
+  if (!mayCreate) return <View style={styles.noCreate} />;
+  if (isLoading) return <View style={styles.loading} />;
+  return hasFolders ? <AddFolder /> : <NewFolder />;
+}
+
+const NoFolders = ({ mayCreate, tab }: { mayCreate: boolean; tab: DocumentFilterTypes }) => (
+  <View style={styles.empty}>
+    <Text gray={mayCreate} center>
+      No folders here
+    </Text>
+    {!mayCreate && (
+      <Text type="caption" gray center>
+        {`Your ${kinds[tab]} folders will show up here`}
+      </Text>
+    )}
+  </View>
+);
+
+/** In place of folders whose request was refused. */
+function FailedFolders() {
+  const { onRefresh } = useDocumentFolder();
+  if (!useHasFailed()) return null;
+  return (
+    <View style={styles.empty}>
+      <Text gray center>
+        Something went wrong. Please try again!
+      </Text>
+      <ScaleTouchable accessibilityLabel="Load folders again" onPress={() => onRefresh()}>
+        <Text type="body2_medium" color={Colors.PRIMARY}>
+          Try again
+        </Text>
+      </ScaleTouchable>
+    </View>
+  );
+}
+
+/** The folders of the current tab, above its documents. */
+export function DocumentFolder(props: DocumentFolderProps) {
+  const { getFoldersData: folders, getFolderType, currentDocType: tab, isMultipleMode } = useContext(GlobalContext);
+  const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
+  const mayCreate = useMayCreate(tab) && tabsWithNewFolders.includes(tab);
+  const hasFolders = folders.length > 0;
+  const emptyStrip = lists[getFolderType].hasFirstLoaded ? (
+    <NoFolders mayCreate={mayCreate} tab={tab} />
+  ) : (
+    <FailedFolders />
+  );
+  return (
+    <View style={isMultipleMode && styles.idle}>
+      <HeaderLine {...props} />
+      {props.isShowFolders && (
+        <>
+          <FlatList
+            horizontal
+            data={folders}
+            keyExtractor={({ _id }) => _id}
+            renderItem={({ item }) => (loadingRefreshFolder ? <SkeletonFolderItem /> : <FolderTile folder={item} />)}
+            ListHeaderComponent={<CreateElement mayCreate={mayCreate} hasFolders={hasFolders} />}
+            bounces={hasFolders}
+            showsHorizontalScrollIndicator={false}
+            maxToRenderPerBatch={5}
+            updateCellsBatchingPeriod={50}
+            windowSize={7}
+            contentContainerStyle={[styles.strip, !hasFolders && styles.centred]}
+          />
+          {!hasFolders && loadingFolder !== true && emptyStrip}
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  idle: { opacity: 0.5, pointerEvents: 'none' },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 24, paddingVertical: 16 },
+  title: { flex: 1 },
+  strip: { gap: 12, paddingRight: 24 },
+  centred: { flexGrow: 1, justifyContent: 'center', paddingRight: 0 },
+  noCreate: { width: 12 },
+  loading: { height: FOLDER_TILE },
+  newFolder: { width: 90, height: FOLDER_TILE, alignItems: 'center', justifyContent: 'center' },
+  newFolderPicture: { width: 48, height: 36, marginBottom: 8 },
+  addFolder: {
+    width: 64,
+    height: FOLDER_TILE,
+    marginLeft: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: Colors.NEUTRAL_40,
+  },
+  empty: { alignItems: 'center', paddingHorizontal: 24 },
+});

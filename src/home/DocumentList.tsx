@@ -1,0 +1,189 @@
+import { memo, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  Animated,
+  Easing,
+  type FlatList,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { DocumentListHeader } from '@/documents/DocumentListHeader';
+import { FailedDocumentList } from '@/documents/FailedDocumentList';
+import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
+import { NextPageLoading } from '@/documents/NextPageLoading';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { useDocumentRows } from '@/documents/useDocumentRows';
+import { isBrowser, isIOS } from '@/platform/platformFacts';
+import { RefreshControl } from '@/platform/RefreshControl';
+import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
+import { getDocumentState } from '@/state/document/documentSelectors';
+import { getFolderState } from '@/state/folder/folderSelectors';
+import type { DocumentData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { PagedList } from '@/ui/components/PagedList';
+import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+import { motionTime, nativeDriver } from '@/ui/theme/motion';
+import { DocumentFolder } from './DocumentFolder';
+import { DocumentListSkeleton } from './DocumentListSkeleton';
+import { DocumentTeam } from './DocumentTeam';
+import { EmptyDocumentList } from './EmptyDocumentList';
+
+/** The header lies over the list, which leaves room for it. */
+function useHeaderOffset() {
+  const { top } = useSafeAreaInsets();
+  return HEADER_HEIGHT + DOCUMENT_FILTER_HEIGHT + MARGIN_TOP_DOCUMENT_FILTER_HEIGHT + (isIOS ? top : 0);
+}
+
+/** Hands the scroll to the header, which stays where it is while documents are being selected. */
+function useHeaderScroll(isRefreshing: boolean) {
+  const { currentOffset, scrollY, handleScroll, isMultipleMode } = useContext(GlobalContext);
+  const isHeaderAway = useRef(false);
+
+  useEffect(() => {
+    const header = scrollY.current;
+    const listener = header.addListener(({ value }) => {
+      isHeaderAway.current = value >= HEADER_HEIGHT;
+    });
+    return () => header.removeListener(listener);
+  }, [scrollY]);
+
+  const { onScrollBegin, onScrollEnd } = useContext(TavixHeaderContext);
+  const endDrag = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+    if (!isMultipleMode && !isRefreshing) onScrollEnd(event);
+  };
+  return {
+    scroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+      const offset = event.nativeEvent.contentOffset.y;
+      currentOffset.current = offset;
+      // Far down nothing changes in the header any more: redrawing it would hold up the rows.
+      const isSettled = isHeaderAway.current && offset >= HEADER_HEIGHT;
+      if (!isMultipleMode && !isSettled) handleScroll(event);
+      if (isBrowser) {
+        // A browser doesn't tell where a drag ends: the last event of a movement is the end.
+        onScrollBegin();
+        endDrag(event);
+      }
+    },
+    beginDrag: onScrollBegin,
+    endDrag,
+  };
+}
+
+/** Folders load for every tab of a Zurava, but in the personal workspace only for My Documents. */
+function useFolderStrip() {
+  const { currentDocType: tab, getFoldersData, getFolderType } = useContext(GlobalContext);
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
+  const [isShown, setIsShown] = useState(true);
+  const [turn] = useState(() => new Animated.Value(0));
+
+  const show = useCallback(
+    (isNowShown: boolean) => {
+      setIsShown(isNowShown);
+      Animated.timing(turn, {
+        toValue: isNowShown ? 0 : 1,
+        duration: motionTime(100),
+        easing: Easing.linear,
+        useNativeDriver: nativeDriver,
+      }).start();
+    },
+    [turn],
+  );
+
+  const isHidden =
+    tab === DocumentFilterTypes.Shared || (tab === DocumentFilterTypes.Starred && getFoldersData.length === 0);
+  const isLoadedHere = !isPersonal || tab === DocumentFilterTypes.MyDocument;
+  const strip = useMemo(() => {
+    const rotateZ = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '180deg'] });
+    return isHidden ? null : <DocumentFolder isShowFolders={isShown} setIsShowFolder={show} rotateZ={rotateZ} />;
+  }, [isHidden, isShown, show, turn]);
+
+  const isLoading = isLoadedHere && loadingFolder !== false && !lists[getFolderType].hasFirstLoaded;
+  return { strip, isLoading, isRefreshing: loadingRefreshFolder };
+}
+
+/** The documents of the current tab. */
+export const DocumentList = memo(function DocumentList() {
+  const { getDocumentsData, getDocTypeForDispatch, currentDocType, docListType } = useContext(GlobalContext);
+  const { refList } = useContext(TavixHeaderContext);
+  const window = useWindowDimensions();
+  const state = useAppSelector(getDocumentState);
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const organizationId = useAppSelector(getOrgSelect)?.organization?._id;
+  const { onRefresh, handleFetchMore } = useDocumentList(true);
+  const [headHeight, setHeadHeight] = useState(0);
+
+  const { loadingList, loadingRefreshList, loadingListFetchMore } = state;
+  const folders = useFolderStrip();
+  const isRefreshing = loadingRefreshList || folders.isRefreshing;
+  const { scroll, beginDrag, endDrag } = useHeaderScroll(isRefreshing);
+  const top = useHeaderOffset();
+  const rows = useDocumentRows({ top: top + headHeight, isRefreshing: loadingRefreshList });
+  const hasTeams = currentDocType === DocumentFilterTypes.Team && !!organizationId;
+
+  const head = useMemo(
+    () => (
+      <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)} style={styles.head}>
+        {hasTeams && <DocumentTeam />}
+        {folders.strip}
+        {folders.strip && <View style={styles.divider} />}
+        <View style={[styles.title, folders.strip && styles.titleBelowFolders]}>
+          <DocumentListHeader hideFolder={!folders.strip} />
+        </View>
+      </View>
+    ),
+    [hasTeams, folders.strip],
+  );
+
+  // The flags are raised for any list; one that has come already needs no placeholders.
+  const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
+  if ((loadingList !== false && !hasLoaded) || folders.isLoading || !hasWorkspace) {
+    return <DocumentListSkeleton top={top} hasTeams={hasTeams} hasFolders={!!folders.strip} />;
+  }
+
+  return (
+    <PagedList
+      {...rows}
+      key={[currentDocType, organizationId, docListType, window.width, window.height].join()}
+      ref={refList as RefObject<FlatList<DocumentData> | null>}
+      data={getDocumentsData}
+      ListHeaderComponent={head}
+      ListEmptyComponent={
+        hasLoaded ? (
+          <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} />
+        ) : (
+          <FailedDocumentList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
+        )
+      }
+      ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
+      refreshControl={
+        <RefreshControl
+          refreshing={isRefreshing}
+          onRefresh={() => onRefresh()}
+          progressViewOffset={top}
+          color={Colors.PRIMARY}
+        />
+      }
+      onEndReached={() => handleFetchMore()}
+      onScroll={scroll}
+      onScrollBeginDrag={beginDrag}
+      onScrollEndDrag={endDrag}
+      style={styles.list}
+      contentContainerStyle={{ paddingTop: top, paddingBottom: 110 }}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  head: { paddingBottom: 8 },
+  title: { paddingHorizontal: 24, paddingTop: 8 },
+  titleBelowFolders: { paddingTop: 16 },
+  divider: { height: 1, marginTop: 16, marginHorizontal: 24, backgroundColor: Colors.NEUTRAL_20 },
+});

@@ -1,0 +1,72 @@
+import { memo, useContext } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { DOCUMENT_FILTER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
+import { getCurrentOrgUser, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { setModeSelectTeam } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import type { OrganizationData } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { TabBar, type TabEntry } from '@/ui/components/TabBar';
+import { GlobalContext } from '@/ui/globalContext';
+import { Colors } from '@/ui/theme/colors';
+
+type Tab = TabEntry<DocumentFilterTypes>;
+
+const myDocuments: Tab = { label: 'My Documents', value: DocumentFilterTypes.MyDocument };
+const shared: Tab = { label: 'Shared with me', value: DocumentFilterTypes.Shared };
+const teams: Tab = { label: 'Teams', value: DocumentFilterTypes.Team };
+const starred: Tab = { label: 'Starred', value: DocumentFilterTypes.Starred };
+
+function tabsOf(organization: OrganizationData | undefined): Tab[] {
+  if (!organization) return [myDocuments, shared, starred];
+  const zurava: Tab = { label: organization.name || 'Zuravas', value: DocumentFilterTypes.Zurava };
+  return [myDocuments, shared, zurava, ...(organization.teams?.length ? [teams] : []), starred];
+}
+
+/** Chooses which document list Home shows. */
+export const DocumentTabBar = memo(function DocumentTabBar() {
+  const dispatch = useAppDispatch();
+  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const context = useContext(GlobalContext);
+  const tabs = tabsOf(isPersonal ? undefined : organization);
+  const isTeamsGone = context.currentDocType === DocumentFilterTypes.Team && !organization?.teams?.length;
+
+  const choose = (tab: DocumentFilterTypes) => {
+    dispatch(setModeSelectTeam(tab === DocumentFilterTypes.Team));
+    context.resetAnimationData();
+    context.setSelectedList([]);
+    context.setCurrentDocType(tab);
+  };
+
+  const reportHeight = ({ nativeEvent }: LayoutChangeEvent) =>
+    context.setToolTipMigrationData((data) => ({
+      ...data,
+      box1: { ...data.box1, height: nativeEvent.layout.height },
+    }));
+
+  return (
+    <View onLayout={reportHeight} style={styles.tabs}>
+      <TabBar
+        key={organization?.name}
+        data={tabs}
+        selectedValue={isTeamsGone ? DocumentFilterTypes.MyDocument : context.currentDocType}
+        onChange={choose}
+        center={isPersonal}
+        canScroll={!isPersonal}
+        containerStyle={isPersonal && styles.centred}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  tabs: {
+    marginTop: MARGIN_TOP_DOCUMENT_FILTER_HEIGHT,
+    height: DOCUMENT_FILTER_HEIGHT,
+    justifyContent: 'flex-end',
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.NEUTRAL_20,
+  },
+  centred: { paddingHorizontal: 24 },
+});

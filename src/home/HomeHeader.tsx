@@ -1,0 +1,96 @@
+import { memo, useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { HEADER_HEIGHT } from '@/documents/homeLayout';
+import { ModalOrganizationService } from '@/services/dialogs/modalOrganizationService';
+import { getCurrentUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { Avatar } from '@/ui/components/Avatar';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { Icon } from '@/ui/icons/Icon';
+import { DocumentTabBar } from './DocumentTabBar';
+import { SkeletonHomeHeader, SkeletonTabStrip } from './HomeSkeletons';
+
+const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
+
+function HeaderBar() {
+  const user = useAppSelector(getCurrentUser);
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const title = organization ? organization.name : user.name;
+  return (
+    <View style={styles.bar}>
+      <ScaleTouchable
+        accessibilityHint="Opens the list of workspaces"
+        onPress={ModalOrganizationService.open}
+        style={styles.workspace}
+      >
+        <Text type="h5" numberOfLines={1} style={styles.title}>
+          {title}
+        </Text>
+        {!!title && <Icon name="chevron-down" />}
+      </ScaleTouchable>
+      <View style={styles.buttons}>
+        <ScaleTouchable
+          accessibilityLabel="Search"
+          hitSlop={HIT_SLOP}
+          onPress={() => NavigationService.navigate(RouteName.SEARCH)}
+        >
+          <Icon name="basic-search" />
+        </ScaleTouchable>
+        <ScaleTouchable accessibilityLabel="Profile" onPress={() => NavigationService.navigate(RouteName.SETTINGS_TAB)}>
+          <Avatar source={user.avatarRemoteId} authorName={user.name || user.email} wrapperStyle={styles.avatar} />
+        </ScaleTouchable>
+      </View>
+    </View>
+  );
+}
+
+function MultiSelectBar() {
+  const { setIsMultipleMode, currentOffset, resetAnimationData, setSelectedList } = useContext(GlobalContext);
+  const endSelecting = () => {
+    setIsMultipleMode(false);
+    // Over a list scrolled past it, the header stays away.
+    if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
+    setSelectedList([]);
+  };
+  return (
+    <View style={styles.bar}>
+      <ScaleTouchable accessibilityLabel="Stop selecting" hitSlop={HIT_SLOP} onPress={endSelecting}>
+        <Icon name="basic-chevron-left" />
+      </ScaleTouchable>
+    </View>
+  );
+}
+
+/** Lies over the list and slides away with its scroll, all but the filter tabs. */
+export const HomeHeader = memo(function HomeHeader() {
+  const { isMultipleMode } = useContext(GlobalContext);
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const drawBar = () => {
+    if (isMultipleMode) return <MultiSelectBar />;
+    return hasWorkspace ? <HeaderBar /> : <SkeletonHomeHeader />;
+  };
+  return (
+    <TavixHeader useAnimation shadow renderCustomHeader={drawBar}>
+      {hasWorkspace ? <DocumentTabBar /> : <SkeletonTabStrip />}
+    </TavixHeader>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: {
+    height: HEADER_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 24,
+  },
+  workspace: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', marginRight: 40 },
+  title: { flexShrink: 1, maxWidth: 194 },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  avatar: { width: 44, height: 44, borderRadius: 22 },
+});

@@ -1,0 +1,24 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { withTavixHeaderContext } from '@/ui/components/withTavixHeaderContext';
+import { Colors } from '@/ui/theme/colors';
+import { DocumentList } from './DocumentList';
+import { HomeHeader } from './HomeHeader';
+import { ToolTipTeamName } from './ToolTipTeamName';
+import { useOptionalUpdate } from './useOptionalUpdate';
+
+/** Where a signed-in user lands. */
+export const Home = withTavixHeaderContext(
+  memo(function Home() {
+    useOptionalUpdate();
+    return (
+      <View style={styles.page}>
+        <HomeHeader />
+        <DocumentList />
+        <ToolTipTeamName />
+      </View>
+    );
+  }),
+);
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: Colors.WHITE } });

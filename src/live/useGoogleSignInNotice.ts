@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { AlertService } from '@/services/dialogs/alertService';
+import { useControlUserInfo } from '@/session/useControlUserInfo';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { getCurrentUserEmail, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { renderCustomContentModalEnableGoogleSignInSuccess } from './ContentModalEnableGoogleSignInSuccess';
+
+/**
+ * Tells that the account now signs in with Google. It waits while a document is open or the app is in the background,
+ * and goes with the user it is meant for.
+ */
+export function useGoogleSignInNotice() {
+  const [isPending, setIsPending] = useState(false);
+  const { handleSignOut } = useControlUserInfo();
+  const userId = useAppSelector(getCurrentUserId);
+  const email = useAppSelector(getCurrentUserEmail);
+  const isInViewer = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
+  const isInForeground = useAppStateChange() === AppStateStatus.active;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
+  useEffect(() => () => setIsPending(false), [userId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shows once each time that it becomes possible
+  useEffect(() => {
+    if (isPending && !isInViewer && isInForeground) {
+      AlertService.show({
+        contentCustom: () => renderCustomContentModalEnableGoogleSignInSuccess(email),
+        isDisableBackdrop: true,
+        labelButtonNo: 'Log In Again',
+        onPressNo: handleSignOut,
+      });
+    }
+  }, [isPending, isInViewer, isInForeground, email]);
+
+  return { isPending, announce: () => setIsPending(true) };
+}

@@ -1,0 +1,99 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState } from '@/services/storeAccess';
+import { useControlUserInfo } from '@/session/useControlUserInfo';
+import {
+  getAccessToken,
+  getCurrentUserId,
+  getFetchTokenSuccessState,
+  getRefreshTokenState,
+} from '@/state/authentication/authenticationSelectors';
+import { signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppSelector } from '@/state/storeHooks';
+import { addSocketsOn, reconnectAllSockets, removeSockets } from '@/state/websocket/websocketSlice';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { useGoogleSignInNotice } from './useGoogleSignInNotice';
+
+const signedInUserId = () => getState().authentication.currentUser._id;
+
+/** By which the service ends or changes the session. */
+function useSessionEvents() {
+  const { t } = useTranslation();
+  const { handleSignOut } = useControlUserInfo();
+  const googleNotice = useGoogleSignInNotice();
+
+  return {
+    [SocketEvent.FORCE_LOGOUT_SOCKET](userId: string) {
+      if (userId === signedInUserId()) {
+        handleSignOut();
+        AlertService.show({ title: 'Alert', content: 'Session Expired!' });
+      }
+    },
+    [SocketEvent.USER_LOGOUT]() {
+      if (signedInUserId() && !googleNotice.isPending) {
+        ModalSessionExpireService.show();
+        handleSignOut();
+      }
+    },
+    [SocketEvent.DE_ACTIVE_USER_ACCOUNT](userId: string) {
+      if (userId === signedInUserId()) {
+        NavigationService.goBack();
+        AlertService.show({
+          image: ImageAssets.DEACTIVATE_SUCCESS,
+          title: t('deleteAccountScreen.accountDeactivated'),
+          content: t('deleteAccountScreen.contentDeactivatedSuccess'),
+          labelButtonNo: t('common.ok'),
+          isDisableBackdrop: true,
+          onPressNo: () => dispatch(signOutAllServices({ logOutOrySession: true })),
+        });
+      }
+    },
+    [SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS]: googleNotice.announce,
+  };
+}
+
+type SessionEvent = keyof ReturnType<typeof useSessionEvents>;
+
+const SESSION_EVENTS: SessionEvent[] = [
+  SocketEvent.FORCE_LOGOUT_SOCKET,
+  SocketEvent.USER_LOGOUT,
+  SocketEvent.DE_ACTIVE_USER_ACCOUNT,
+  SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS,
+];
+
+/** Opens the live connection anew for every verified session and announces the user on it. */
+export function useSocket() {
+  const accessToken = useAppSelector(getAccessToken);
+  const refreshToken = useAppSelector(getRefreshTokenState);
+  const userId = useAppSelector(getCurrentUserId);
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const sessionEvents = useSessionEvents();
+  const latest = useRef(sessionEvents);
+  useEffect(() => {
+    latest.current = sessionEvents;
+  });
+
+  useEffect(() => {
+    if (!accessToken || !refreshToken || !userId || !isVerified) {
+      return;
+    }
+    // Again after every drop too: the service forgets who was on a lost connection.
+    const stopAnnouncing = socket.onConnect(() => {
+      socket.emit(SocketEvent.ADD_USER_TO_ROOM, { userId });
+      socket.emit(SocketEvent.USER_LOGIN, { userId });
+    });
+    socket.startConnectionWithQuery();
+    dispatch(addSocketsOn(SESSION_EVENTS.map((key) => ({ key, callBack: (id) => latest.current[key](id) }))));
+    // What other parts of the app listen to went with the former connection.
+    dispatch(reconnectAllSockets());
+    return () => {
+      stopAnnouncing();
+      dispatch(removeSockets(SESSION_EVENTS));
+    };
+  }, [accessToken, refreshToken, userId, isVerified]);
+}

@@ -1,0 +1,48 @@
+import { useRef, useState } from 'react';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { FetchType } from '@/state/document/documentEnums';
+import { useStableCallback } from '@/ui/useStableCallback';
+
+interface DocumentSearchOptions {
+  /** How long the typing must pause. */
+  delay: number;
+  /** Draws the placeholders from the first letter on. */
+  setLoading: (isLoading: boolean) => void;
+  results: { hasNextPage: boolean; cursor: string };
+}
+
+/** Searches the list on screen once the typing pauses; white space alone counts as nothing. */
+export function useDocumentSearch({ delay, setLoading, results }: DocumentSearchOptions) {
+  const { getInputForDocList, onRefresh, handleFetchMore } = useDocumentList();
+  const [text, setText] = useState('');
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const searchKey = text.trim();
+
+  const request = (key: string, cursor?: string) => {
+    const input = getInputForDocList();
+    return { ...input, query: { ...input.query, searchKey: key, ...(cursor && { cursor }) } };
+  };
+  const search = useStableCallback((key: string) => onRefresh(request(key), FetchType.Fetch));
+
+  const change = (changed: string) => {
+    const key = changed.trim();
+    setText(changed);
+    setLoading(!!key);
+    clearTimeout(pause.current);
+    // Also runs out after the screen has closed: the results are there when it opens again.
+    if (key) pause.current = setTimeout(() => search(key), delay);
+  };
+
+  return {
+    text,
+    change,
+    clear: () => setText(''),
+    isEmptyValueSearch: !searchKey,
+    onRefresh: () => {
+      if (searchKey) onRefresh(request(searchKey), FetchType.ReFetch);
+    },
+    handleFetchMore: () => {
+      if (results.hasNextPage) handleFetchMore(request(searchKey, results.cursor));
+    },
+  };
+}

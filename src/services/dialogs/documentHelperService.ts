@@ -1,0 +1,27 @@
+import { type DocumentLinkPermission, ROLE_DOCUMENT_PERMISSION } from '@/state/document/documentEnums';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { ConfirmModalService } from './confirmModalService';
+import { ModalRequestPermissionRef } from './modalRequestPermissionService';
+
+interface AccessRequest {
+  documentId: string;
+  /** A role that `checkCanRequestUpdatePermission` lets the user ask for. */
+  permission: DocumentLinkPermission;
+  onClose?: () => void;
+}
+
+export const DocumentHelperService = {
+  /** Tells which role a feature needs and leads to asking for it. */
+  requestAccessPermission({ documentId, permission, onClose }: AccessRequest) {
+    const label = ROLE_DOCUMENT_PERMISSION[permission] ?? '';
+    void ConfirmModalService.show({
+      image: ImageAssets.IC_REQUEST_PERMISSION,
+      title: 'Permission required',
+      content: `Only user with ${label} permission can use this feature`,
+      labelButtonYes: `Request ${label.toLowerCase()} access`,
+      onPressYes: () => ModalRequestPermissionRef.current?.show(documentId, permission),
+      enableBackDrop: true,
+      onClose,
+    });
+  },
+};

@@ -1,0 +1,84 @@
+import { Trans, useTranslation } from 'react-i18next';
+import { Image, StyleSheet, type TextStyle, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Button } from '@/ui/components/Button';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { FONTS } from '@/ui/theme/fonts';
+import { scaleWidth } from '@/ui/theme/metrics';
+import { type SignInParameters, TavixAuthService } from './tavixAuthService';
+
+interface Props {
+  /** Inside the sheet everything stands closer. */
+  modalAuth?: boolean;
+  params?: SignInParameters;
+}
+
+function Title({ style }: { style: TextStyle }) {
+  const { t } = useTranslation();
+  const start = isTablet()
+    ? `${t('componentSignIn.titleTablet')} ${t('componentSignIn.gettingStuff')}`
+    : t('componentSignIn.titlePhone');
+  return (
+    <Text style={[styles.title, style]}>
+      {`${start} `}
+      <Text style={[styles.title, style, styles.done]}>{t('componentSignIn.done')}</Text>
+    </Text>
+  );
+}
+
+/** Both its controls lead to the identity provider's page, where people sign in and sign up. */
+export function ComponentSignIn({ modalAuth = false, params }: Props) {
+  const { t } = useTranslation();
+  const variant = modalAuth ? sheet : screen;
+  const signIn = () => TavixAuthService.openSignInWithTavix(params);
+
+  return (
+    <View style={[styles.panel, variant.panel]}>
+      <Image source={ImageAssets.LOGO_WITH_NAME} style={[styles.logo, variant.logo]} resizeMode="contain" />
+      <View style={[styles.body, variant.body]}>
+        <Title style={variant.title} />
+        <Text type={isTablet() ? 'h5_normal' : 'body2'} gray style={styles.description}>
+          {t('componentSignIn.description')}
+        </Text>
+        <Button label={t('componentSignIn.btnSignIn')} style={variant.button} onPress={signIn} />
+      </View>
+      <Text gray center style={variant.signUp}>
+        <Trans
+          i18nKey="componentSignIn.btnSignUp"
+          components={{ textPrimary: <Text type="body2_medium" color={Colors.PRIMARY} underline onPress={signIn} /> }}
+        />
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: isTablet() ? { flex: 1, alignSelf: 'center' } : { flex: 1, paddingHorizontal: 24 },
+  logo: { width: 103, height: 35, alignSelf: isTablet() ? 'center' : 'flex-start' },
+  body: { flexGrow: 1 },
+  title: { fontFamily: isTablet() ? FONTS.FAMILY.AXIFOMA_BOLD : FONTS.FAMILY.AXIFOMA_SEMIBOLD },
+  done: { color: Colors.SECONDARY },
+  description: { marginTop: 16 },
+});
+
+const tabletTitle = { fontSize: FONTS.SIZE.h1, lineHeight: 56 };
+
+const screen = StyleSheet.create({
+  panel: isTablet() ? { width: scaleWidth(550) } : {},
+  logo: { marginTop: 24 },
+  body: { marginTop: 132 },
+  title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE.h2, lineHeight: 40 },
+  button: { marginTop: 64 },
+  signUp: { marginTop: 24, marginBottom: 56 },
+});
+
+const sheet = StyleSheet.create({
+  panel: isTablet() ? { width: scaleWidth(514) } : {},
+  logo: { marginTop: isTablet() ? -40 : -20 },
+  body: { marginTop: isTablet() ? 80 : 40 },
+  title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE[28], lineHeight: 34 },
+  button: { marginTop: isTablet() ? 64 : 40 },
+  signUp: { marginTop: 24, marginBottom: 40 },
+});

@@ -1,0 +1,60 @@
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { getAccessToken } from '@/state/authentication/authenticationSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import { Modal } from '@/ui/components/Modal';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { ComponentSignIn } from './ComponentSignIn';
+
+export interface ModalAuthenHandle {
+  open(fromShareExtension?: boolean): void;
+  close(): void;
+}
+
+/** The sign-in sheet over a document that somebody reads without an account. */
+export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
+  const { height } = useWindowDimensions();
+  const accessToken = useAppSelector(getAccessToken);
+  const [isVisible, setIsVisible] = useState(false);
+  const [fromShareExtension, setFromShareExtension] = useState(false);
+  const close = () => setIsVisible(false);
+
+  useImperativeHandle(ref, () => ({
+    open: (isShared = false) => {
+      setFromShareExtension(isShared);
+      setIsVisible(true);
+    },
+    close,
+  }));
+
+  useEffect(() => {
+    if (accessToken) setIsVisible(false);
+  }, [accessToken]);
+
+  return (
+    <Modal
+      isVisible={isVisible}
+      fullscreen
+      style={styles.modal}
+      animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
+      onBackdropPress={close}
+    >
+      <View style={[styles.sheet, { height: height * (isTablet() ? 0.65 : 0.8) }]}>
+        <ScaleTouchable accessibilityLabel="Close" style={styles.close} onPress={close}>
+          <Icon name={IconName.BASIC_CLOSE} />
+        </ScaleTouchable>
+        <ComponentSignIn modalAuth params={{ fromShareExtension }} />
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  modal: { justifyContent: 'flex-end' },
+  sheet: { backgroundColor: Colors.WHITE, borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingTop: 24 },
+  close: { alignSelf: 'flex-end', marginRight: 24, zIndex: 1 },
+});

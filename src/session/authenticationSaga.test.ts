@@ -1,0 +1,187 @@
+import { EndSessionError } from '@/platform/authBrowser.types';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { pushTopic } from '@/platform/pushTopic';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
+import { api } from '@/services/restClient';
+import { socket } from '@/services/socketClient';
+import { changeStatusConnected } from '@/state/app/appSlice';
+import * as authentication from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
+import { authenticationSagas } from './authenticationSaga';
+import { TavixAuthService } from './tavixAuthService';
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+const until = async (isTrue: () => boolean) => {
+  for (let round = 0; round < 1500 && !isTrue(); round += 1) await pause(10);
+  expect(isTrue()).toBe(true);
+};
+
+const session = { accessToken: 'a1', refreshToken: 'r1', idToken: 'id', xmb: 'mb' };
+const renewal = (data: object) => jest.spyOn(api, 'post').mockResolvedValue({ data });
+const renewed = { accessToken: 'a2', refreshToken: 'r2', userData: user };
+
+let service: FakeService;
+let notice: jest.SpyInstance;
+
+const startSignedIn = async () => {
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(authentication.authenticationSuccess(session));
+  return store;
+};
+
+beforeEach(() => {
+  keyValueStore.getAllKeys().forEach(keyValueStore.delete);
+  service = new FakeService();
+  notice = jest.spyOn(ModalSessionExpireService, 'show').mockResolvedValue();
+  jest.spyOn(pushTopic, 'unsubscribe').mockResolvedValue();
+  jest.spyOn(socket, 'startConnectionWithQuery').mockImplementation();
+  jest.spyOn(TavixAuthService, 'signOut').mockResolvedValue();
+});
+
+afterEach(() => jest.restoreAllMocks());
+
+const signInAnswer = { token: 'a', idToken: 'i', refreshToken: 'r', user };
+
+it.each([
+  ['', 'a'],
+  [user.email, 'a'],
+  ['somebody@else.example', ''],
+])('signs in the person whom the invitation names: "%s"', async (invitationEmail, accessToken) => {
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(authentication.signOut());
+  service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
+  store.dispatch(authentication.signInWithTavix({ code: 'c', invitationEmail }));
+  await until(() => !store.getState().app.loading);
+  expect(store.getState().authentication.accessToken).toBe(accessToken);
+});
+
+it.each([
+  ['token_expired', 401, undefined, { requests: 1, signedOut: false, alerts: 0 }],
+  ['unprocessable_error', 422, undefined, { requests: 0, signedOut: true, alerts: 0 }],
+  ['user_not_found', 404, undefined, { requests: 1, signedOut: false, alerts: 0 }],
+  ['user_not_found', 404, '2026-01-01', { requests: 0, signedOut: true, alerts: 1 }],
+  ['invalid_ip_address', 403, undefined, { requests: 0, signedOut: false, alerts: 0 }],
+])('reacts to a check that is refused with %s (%s), account deleted: %s', async (code, status, deletedAt, expected) => {
+  const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+  const requests = renewal(renewed);
+  const store = await startSignedIn();
+  store.dispatch(authentication.authenticationSuccess({ currentUser: { ...user, deletedAt } }));
+  service.answer({ verifyToken: refusal(code, status) });
+  store.dispatch(authentication.verifyToken());
+  const outcome = () => ({
+    requests: requests.mock.calls.length,
+    signedOut: !store.getState().authentication.accessToken,
+    alerts: alert.mock.calls.length,
+  });
+  await until(() => JSON.stringify(outcome()) === JSON.stringify(expected));
+});
+
+it('checks again by itself when the service could not be reached, and waits for a connection', async () => {
+  const store = await startSignedIn();
+  store.dispatch(changeStatusConnected({ connected: false }));
+  store.dispatch(authentication.verifyToken());
+  await settle();
+  expect(service.calls).toHaveLength(0);
+
+  service.answer({ verifyToken: new Error('Network request failed') });
+  store.dispatch(changeStatusConnected({ connected: true }));
+  await until(() => service.calls.length > 0);
+  service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
+  await until(() => store.getState().authentication.fetchTokenSuccess);
+  expect(store.getState().authentication).toMatchObject({ accessToken: 'a3', xmb: 'mb' });
+});
+
+it('renews a session once for two that ask at the same time', async () => {
+  const requests = renewal(renewed);
+  const store = await startSignedIn();
+  store.dispatch(authentication.getRefreshToken());
+  store.dispatch(authentication.getRefreshToken());
+  await until(() => store.getState().authentication.refreshToken === 'r2');
+  await pause(150);
+  expect(requests).toHaveBeenCalledTimes(1);
+});
+
+it("takes up another tab's renewal in place of being refused", async () => {
+  const [first, second] = [await startSignedIn(), await startSignedIn()];
+  second.dispatch(saveNow());
+  service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
+  renewal(renewed);
+  first.dispatch(authentication.getRefreshToken());
+  await until(() => first.getState().authentication.refreshToken === 'r2');
+  jest.spyOn(api, 'post').mockRejectedValue(refusal('token_expired', 401));
+  second.dispatch(authentication.getRefreshToken());
+  await until(() => second.getState().authentication.fetchTokenSuccess);
+  expect(second.getState().authentication.refreshToken).toBe('r2');
+  expect(notice).not.toHaveBeenCalled();
+});
+
+it('ends a session that cannot be renewed, with a notice', async () => {
+  jest.spyOn(api, 'post').mockRejectedValue(refusal('token_expired', 401));
+  const store = await startSignedIn();
+  store.dispatch(authentication.getRefreshToken());
+  await until(() => notice.mock.calls.length === 1);
+  expect(store.getState().authentication).toMatchObject({ accessToken: '', error: { code: 'token_expired' } });
+});
+
+it('signs out of every service, and leaves no record of the person', async () => {
+  const store = await startSignedIn();
+  LocalStorageService.save(StorageKey.tavixUserName, 'Maya');
+  store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
+  await until(() => !store.getState().authentication.accessToken);
+  expect(TavixAuthService.signOut).toHaveBeenCalledWith('id');
+  expect(pushTopic.unsubscribe).toHaveBeenCalledWith('me');
+  expect(LocalStorageService.getString(StorageKey.tavixUserName)).toBeUndefined();
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it("keeps the session while the provider's is still open", async () => {
+  const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+  jest.spyOn(TavixAuthService, 'signOut').mockRejectedValue(new EndSessionError('no answer'));
+  const store = await startSignedIn();
+  store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
+  await until(() => alert.mock.calls.length === 1);
+  expect(store.getState().authentication.accessToken).toBe('a1');
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it("signs in with what a cloud drive's page hands over, and opens the document chosen there", async () => {
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(authentication.signOut());
+  service.answer({ verifyToken: { verifyToken: { token: 'not taken', user } } });
+  store.dispatch(
+    authentication.autoSignInWithCredentialsFromOpenGoogle({
+      email: user.email,
+      token: 'handed',
+      refreshToken: 'r',
+      googleAccessToken: 'g',
+      userId: user._id,
+      documentId: 'd',
+    }),
+  );
+  await until(() => navigate.mock.calls.length === 1);
+  expect(navigate).toHaveBeenCalledWith('document_loading', { documentId: 'd', fromGoogle: true });
+  expect(store.getState().authentication).toMatchObject({ accessToken: 'handed', currentUser: user, idToken: '' });
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it('deletes signatures from the end, and keeps what is left when one fails', async () => {
+  const store = await startSignedIn();
+  let left = ['s0', 's1', 's2', 's3'];
+  service.answer({
+    DeleteSignatureById: ({ index }: { index?: unknown }) => {
+      if (index === 0) return refusal('not_found', 404);
+      left = left.filter((_, position) => position !== index);
+      return { deleteSignatureByIndex: { signatures: left } };
+    },
+  });
+  const callBackFailure = jest.fn();
+  store.dispatch(authentication.deleteDefaultSignatures({ signatures: [0, 2, 1], callBackFailure }));
+  await settle();
+  expect(store.getState().authentication.currentUser.signatures).toEqual(['s0', 's3']);
+  expect(callBackFailure).toHaveBeenCalled();
+});

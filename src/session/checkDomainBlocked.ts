@@ -1,0 +1,10 @@
+import { AccessRestrictionService } from '@/services/dialogs/accessRestrictionService';
+import { DOMAIN_BLOCKED } from './signInVocabulary';
+
+/** Shows the access-restriction notice to people of a blocked e-mail domain. */
+export const checkDomainBlocked = (email = '') => {
+  const domain = email.split('@')[1]?.toLowerCase() ?? '';
+  const isBlocked = DOMAIN_BLOCKED.includes(domain);
+  if (isBlocked) AccessRestrictionService.show();
+  return isBlocked;
+};

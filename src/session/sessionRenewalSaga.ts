@@ -1,0 +1,84 @@
+import { call, delay, put, race, take } from 'redux-saga/effects';
+import { acquireLock } from '@/platform/lock';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
+import { getShowInternalErrorState } from '@/state/app/appSelectors';
+import {
+  authenticationFail,
+  signOut,
+  signOutAllServices,
+  verifyToken,
+} from '@/state/authentication/authenticationSlice';
+import type { ExtractedError, UserData } from '@/state/records';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { getRefreshTokenApi } from './authenticationApi';
+import { reachService } from './reachService';
+import { NOTICE_TIME } from './sessionCheckSaga';
+import { followSavedSession, getSession } from './sharedSessionSaga';
+import { SESSION_PAUSE } from './signInSaga';
+import { settleWorkspace, storeSession } from './takeUpSession';
+
+async function requestRenewal(spentToken: string) {
+  const { accessToken, refreshToken, userData } = (await getRefreshTokenApi(spentToken)).data;
+  if (!accessToken || !refreshToken || !userData) throw new Error('The renewal was answered without a session');
+  return { accessToken, refreshToken, userData };
+}
+
+interface Renewal {
+  /** Whose session goes on. */
+  user?: UserData;
+  refusal?: ExtractedError;
+}
+
+function* renew(spentToken: string): Steps<Renewal> {
+  const { answer, failure } = yield* reachService(() => requestRenewal(spentToken));
+  if (failure) return { refusal: failure };
+  const { userData, ...tokens } = answer;
+  yield* storeSession(tokens, userData);
+  return { user: userData };
+}
+
+function* endSession(refusal: ExtractedError) {
+  yield put(signOutAllServices({ logOutOrySession: false }));
+  yield put(authenticationFail(refusal));
+  ModalSessionExpireService.show();
+}
+
+/** Another tab may have renewed the session; what it got is then checked here. */
+function* hasRenewalOfOtherTab() {
+  const isRenewed = yield* followSavedSession();
+  if (isRenewed) yield put(verifyToken());
+  return isRenewed;
+}
+
+/** A refresh token renews a session once: two renewals, of this tab or of two, go one after the other. */
+function* renewInTurn() {
+  const asked = (yield* typedSelect(getSession)).refreshToken;
+  const release = yield* typedCall(acquireLock, 'session-renewal');
+  try {
+    const { refreshToken } = yield* typedSelect(getSession);
+    if (refreshToken !== asked || (yield* hasRenewalOfOtherTab())) return undefined;
+    if (!refreshToken) {
+      yield put(signOutAllServices({ logOutOrySession: false }));
+      return undefined;
+    }
+    const { renewal }: { renewal?: Renewal } = yield race({
+      renewal: call(renew, refreshToken),
+      signedOut: take(signOut.type),
+    });
+    if (renewal?.refusal && !(yield* hasRenewalOfOtherTab())) yield* endSession(renewal.refusal);
+    return renewal?.user;
+  } finally {
+    release();
+  }
+}
+
+export function* getRefreshTokenSaga() {
+  const user = yield* renewInTurn();
+  if (!user) return;
+  yield delay(SESSION_PAUSE);
+  yield* settleWorkspace(user);
+  if (!(yield* typedSelect(getShowInternalErrorState))) return;
+  // The check itself had failed at the service: its notice goes with the next one that gets through.
+  yield delay(NOTICE_TIME);
+  yield put(verifyToken());
+}

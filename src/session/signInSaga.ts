@@ -1,0 +1,140 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import { delay, put } from 'redux-saga/effects';
+import { getLastAccessedOrgByUrlApi } from '@/organizations/organizationApi';
+import { Crashlytics, RNSentry, Sentry } from '@/services/crashlog';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
+import { Braze, TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import {
+  type AuthenticationState,
+  authenticationFail,
+  authenticationSuccess,
+  Flow,
+  type getMe,
+  LoadingGetLastAccessedOrgState,
+  setAuthenticationState,
+  setLoadingGetLastAccessedOrg,
+  type signInWithTavix,
+  startAuthentication,
+} from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
+import { LocalStorageService } from '@/state/localStorageService';
+import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
+import type { UserData } from '@/state/records';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { getMeApi, signInWithTavixApi } from './authenticationApi';
+import { checkDomainBlocked } from './checkDomainBlocked';
+import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
+import { getFlowUserSignIn, getLoginService } from './signInVocabulary';
+
+type SignIn = ReturnType<typeof signInWithTavix>['payload'];
+
+/** Lets a changed session be drawn before what depends on it begins. */
+export const SESSION_PAUSE = 100;
+
+export const chooseWorkspace = ({ lastAccessedOrgUrl, payment }: UserData) =>
+  setSelectedOrganizationByUrl({ lastAccessedOrgUrl: lastAccessedOrgUrl ?? '', paymentType: payment?.type });
+
+const findFlow = ({ formTemplateLink, fromShareExtension }: SignIn): Flow => {
+  if (formTemplateLink) return Flow.TemplateLink;
+  return fromShareExtension ? Flow.ShareExtension : Flow.Direct;
+};
+
+async function findLastAccessedOrg({ lastAccessedOrgUrl }: UserData) {
+  if (!lastAccessedOrgUrl) return undefined;
+  try {
+    return (await getLastAccessedOrgByUrlApi(lastAccessedOrgUrl)).data?.getOrganizationByUrl.orgData ?? undefined;
+  } catch {
+    // Only the tracked event would name it, and the person is signed in already.
+    return undefined;
+  }
+}
+
+export async function trackSignIn(user: UserData, flow: Flow) {
+  const attributes = { method: getLoginService(user.loginService?.toLowerCase()), flow: getFlowUserSignIn(flow) };
+  const lastAccessedOrg = await findLastAccessedOrg(user);
+  await TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_IN, attributes, { ...user, lastAccessedOrg });
+}
+
+export function* signInWithTavixSaga({ payload }: PayloadAction<SignIn>) {
+  try {
+    yield put(setLoadingApp(true));
+    yield put(startAuthentication());
+    const answer = yield* typedCall(signInWithTavixApi, payload.code);
+    if (!answer) throw new Error('The sign-in was answered without a session');
+    const { token, idToken, refreshToken, user } = answer.signinWithTavix;
+    if (payload.invitationEmail && payload.invitationEmail !== user.email) {
+      yield put(authenticationFail());
+      yield put(setLoadingApp(false));
+      checkDomainBlocked(user.email);
+      return;
+    }
+    const xmb = yield* typedCall(getHashKeyFromBcrypt, user._id);
+    yield put(
+      setAuthenticationState({
+        accessToken: token,
+        fetchTokenSuccess: true,
+        refreshToken,
+        idToken,
+        currentUser: user,
+        xmb,
+      }),
+    );
+    ModalSessionExpireService.hide();
+    yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
+    yield put(chooseWorkspace(user));
+    yield put(setLoadingApp(false));
+    checkDomainBlocked(user.email);
+    yield* typedCall(trackSignIn, user, findFlow(payload));
+  } catch (error) {
+    yield put(setLoadingApp(false));
+    yield put(authenticationFail(extractError(error)));
+    handleError({ error });
+  }
+}
+
+const identify = (user: Partial<UserData>) => {
+  const { _id = '', email = '', name = '' } = user;
+  const identity = { userId: _id, userEmail: email, userName: name };
+  Braze.login(user);
+  Sentry.configureScope(identity);
+  if (!isBlockedEmail(email)) {
+    LogRocketService.init();
+    LogRocketService.identify(identity);
+  }
+  Crashlytics.logIn({ _id, email, name });
+};
+
+export function* setAuthenticationStateSaga({ payload }: PayloadAction<Partial<AuthenticationState>>) {
+  const { currentUser } = payload;
+  const knownUserId = yield* typedSelect(getCurrentUserId);
+  if (!knownUserId && currentUser?._id) identify(currentUser);
+  if (currentUser) {
+    LocalStorageService.saveSentryUser({
+      userId: currentUser._id,
+      userEmail: currentUser.email,
+      userName: currentUser.name,
+    });
+  }
+  yield put(authenticationSuccess(payload));
+  yield put(saveNow());
+}
+
+export function* getMeSaga({ payload }: PayloadAction<ReturnType<typeof getMe>['payload']>) {
+  try {
+    const answer = yield* typedCall(getMeApi, payload);
+    if (!answer) return;
+    const { user } = answer.getMe;
+    yield put(setAuthenticationState({ currentUser: user }));
+    yield delay(SESSION_PAUSE);
+    yield put(chooseWorkspace(user));
+    payload.callBackSuccess?.();
+  } catch (error) {
+    RNSentry.captureException(error);
+  }
+}

@@ -1,0 +1,74 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import { put } from 'redux-saga/effects';
+import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
+import { fileStore } from '@/platform/fileStore';
+import { Crashlytics, RNSentry } from '@/services/crashlog';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { socket } from '@/services/socketClient';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getCurrentUserId, getIdTokenState } from '@/state/authentication/authenticationSelectors';
+import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { saveNow } from '@/state/authentication/savedSession';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { unsubscribeFirebaseMessage } from './authenticationApi';
+import { TavixAuthService } from './tavixAuthService';
+
+/** Ends what outside services keep for the person. Each goes by itself: one that fails must not spare the next. */
+async function leaveOutsideServices(userId?: string) {
+  const cleanUps = [userId && unsubscribeFirebaseMessage(userId)];
+  for (const result of await Promise.allSettled(cleanUps)) {
+    if (result.status === 'rejected') RNSentry.captureException(result.reason);
+  }
+}
+
+function* endProviderSession(idToken: string) {
+  try {
+    yield put(setLoadingApp(true));
+    yield* typedCall(TavixAuthService.signOut, idToken);
+    return true;
+  } catch (error) {
+    if (extractError(error).code !== END_SESSION_FAILED) return true;
+    if (!(error as EndSessionError).wasCancelled) {
+      handleError({ error, customMessage: 'You could not be signed out. Please try again!' });
+    }
+    return false;
+  }
+}
+
+export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<typeof signOutAllServices>['payload']>) {
+  try {
+    const idToken = yield* typedSelect(getIdTokenState);
+    const userId = yield* typedSelect(getCurrentUserId);
+    // Signed out here alone, the next person on this device would be let in under this one's name.
+    if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
+    yield put(signOut());
+    // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
+    leaveOutsideServices(userId);
+    payload.callBackSuccess?.();
+  } finally {
+    yield put(setLoadingApp(false));
+  }
+}
+
+/** Copies of the person's files. Only an upload that is to go on, once they are back, keeps what it needs. */
+async function emptyCache() {
+  const pendingUpload = LocalStorageService.getString(StorageKey.dataUploadBackground) ?? '';
+  const files = await fileStore.list(fileStore.cacheDirectory);
+  await Promise.all(files.filter(({ uri }) => !pendingUpload.includes(uri)).map(({ uri }) => fileStore.remove(uri)));
+}
+
+/** What lies outside the state and still tells of the person who has left. */
+export function* signOutSaga() {
+  yield put(saveNow());
+  emptyCache().catch(RNSentry.captureException);
+  // The open connection still speaks in the person's name.
+  socket.startConnectionWithQuery();
+  LocalStorageService.removeAllKeyWhenSignOut();
+  RNSentry.setUser(null);
+  yield* typedCall(() => TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_OUT));
+  Crashlytics.logOut();
+}

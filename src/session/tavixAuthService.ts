@@ -1,0 +1,54 @@
+import { authBrowser } from '@/platform/authBrowser';
+import { PublicKey } from '@/platform/configuration';
+import { dispatch, getState } from '@/services/storeAccess';
+import { setIsOpenSignInModal } from '@/state/app/appSlice';
+import { signInWithTavix } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { REDIRECT_URL } from './signInVocabulary';
+
+export interface SignInParameters {
+  invitationEmail?: string;
+  invitationToken?: string;
+  fromShareExtension?: boolean;
+}
+
+const requestCode = () => {
+  const { KRATOS_CLIENT_ID, AUTHORIZATION_END_POINT } = PublicKey();
+  return authBrowser.requestCode({
+    clientId: KRATOS_CLIENT_ID,
+    authorizationEndpoint: AUTHORIZATION_END_POINT,
+    returnAddress: REDIRECT_URL.Ory.login,
+  });
+};
+
+/** The one object that talks with the identity provider. */
+export const TavixAuthService = {
+  async openSignInWithTavix({
+    invitationEmail = '',
+    invitationToken = '',
+    fromShareExtension = false,
+  }: SignInParameters = {}) {
+    dispatch(setIsOpenSignInModal(true));
+    // Read before the page opens: the parked link may be consumed while it is up.
+    const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
+    try {
+      const code = await requestCode();
+      dispatch(setIsOpenSignInModal(false));
+      dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
+    } catch {
+      // Closed, blocked or refused: the person is still where the sign-in began, and the page said why.
+      dispatch(setIsOpenSignInModal(false));
+    }
+  },
+
+  signOut: (idToken = getState().authentication.idToken) =>
+    authBrowser.endSession({
+      issuer: PublicKey().KRATOS_ISSUER_URL,
+      clientId: PublicKey().KRATOS_CLIENT_ID,
+      idToken,
+      returnAddress: REDIRECT_URL.Ory.logout,
+    }),
+
+  openWebsiteTavix: () => NavigationService.navigate(RouteName.WEBVIEW_PROFILE_SETTING),
+};

@@ -1,0 +1,96 @@
+import type { PayloadAction } from '@reduxjs/toolkit';
+import { delay, put } from 'redux-saga/effects';
+import { getOrganizationApi } from '@/organizations/organizationApi';
+import { handleError } from '@/services/handleError';
+import { getDomainFromEmail } from '@/services/textHelpers';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import {
+  type selectWorkspaceBeforeUpload,
+  setFinishedSetZurava,
+  setOrgSelect,
+  updateDefaultWorkspace,
+} from '@/state/authentication/authenticationSlice';
+import { PLAN_TYPE } from '@/state/organization/organizationEnums';
+import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
+import type { OrganizationData, OrgSelect, UserData } from '@/state/records';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { queryUserToSelectWorkspace } from './authenticationApi';
+
+const CHOICE_PAUSE = 500;
+const FAILURE = 'Something went wrong. Please try again!';
+
+export type UploadWorkspace =
+  | { kind: 'personal' }
+  | { kind: 'current' }
+  | { kind: 'zurava'; organization: OrganizationData; becomesDefault: boolean };
+
+const zurava = (organization: OrganizationData | undefined, becomesDefault: boolean): UploadWorkspace =>
+  organization ? { kind: 'zurava', organization, becomesDefault } : { kind: 'current' };
+
+const findByDomain = (organizations: OrganizationData[], { email, isPopularDomain }: Partial<UserData>) => {
+  const domain = getDomainFromEmail(email);
+  return isPopularDomain || !domain ? undefined : organizations.find((each) => each.domain?.includes(domain));
+};
+
+/** Where a file from outside the app goes. The first rule that fits decides; without any it goes where the person is. */
+export function chooseUploadWorkspace(memberships: OrgSelect[], user: Partial<UserData>): UploadWorkspace {
+  const organizations = memberships.flatMap(({ organization }) => organization ?? []);
+  const defaultWorkspace = user.setting?.defaultWorkspace;
+  if (defaultWorkspace) {
+    return zurava(
+      organizations.find(({ _id }) => _id === defaultWorkspace),
+      false,
+    );
+  }
+  if (user.payment?.type === PLAN_TYPE.PROFESSIONAL) return { kind: 'personal' };
+  const ofDomain = findByDomain(organizations, user);
+  if (ofDomain) return zurava(ofDomain, false);
+  if (user.lastAccessedOrgUrl) {
+    return zurava(
+      organizations.find(({ url }) => url === user.lastAccessedOrgUrl),
+      true,
+    );
+  }
+  const premium = organizations.find(({ payment }) => payment?.type === PLAN_TYPE.PREMIUM);
+  return zurava(premium ?? organizations[0], true);
+}
+
+type Request = ReturnType<typeof selectWorkspaceBeforeUpload>['payload'];
+
+export function* selectWorkspaceBeforeUploadSaga({ payload }: PayloadAction<Request>) {
+  const { callbackSuccess } = payload;
+  if (!(yield* typedSelect(getCurrentUserId))) {
+    callbackSuccess?.();
+    return;
+  }
+  try {
+    yield put(setLoadingApp(true));
+    const memberships = (yield* typedCall(getOrganizationApi)).data?.orgsOfUser ?? [];
+    const user: Partial<UserData> = (yield* typedCall(queryUserToSelectWorkspace))?.verifyToken.user ?? {};
+    yield delay(CHOICE_PAUSE);
+    const choice = chooseUploadWorkspace(memberships, user);
+    if (choice.kind === 'zurava') {
+      const { url, _id } = choice.organization;
+      yield put(
+        setSelectedOrganizationByUrl({
+          lastAccessedOrgUrl: url,
+          paymentType: user.payment?.type,
+          callbackSuccess: () => callbackSuccess?.(),
+          callbackFailure: (code) => handleError({ error: { code }, customMessage: FAILURE }),
+        }),
+      );
+      if (choice.becomesDefault) yield put(updateDefaultWorkspace({ orgId: _id }));
+      return;
+    }
+    if (choice.kind === 'personal') {
+      yield put(setOrgSelect({ org: undefined }));
+      yield put(setFinishedSetZurava(true));
+    }
+    callbackSuccess?.();
+  } catch (error) {
+    handleError({ error });
+  } finally {
+    yield put(setLoadingApp(false));
+  }
+}

@@ -1,0 +1,101 @@
+import { documentSharingSagas } from '@/documents/documentSharingSaga';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ToastService } from '@/services/dialogs/toastService';
+import * as slice from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+
+const service = new FakeService();
+jest.spyOn(AlertService, 'show').mockImplementation();
+const success = jest.spyOn(ToastService, 'success');
+
+const done = { statusCode: 200, message: '' };
+const refused = { statusCode: 500, message: '' };
+const person = (_id: string, role = 'viewer') => ({ _id, email: `${_id}@b.c`, role });
+const member = { userId: 'm', email: 'x@b.c', permission: 'viewer', role: 'member' };
+
+const start = async () => {
+  const store = await startFeature(documentSharingSagas);
+  store.dispatch(slice.setDocumentDetail({ _id: 'a', name: 'a.pdf', isPersonal: true }));
+  store.dispatch(slice.setPeopleInvitedList([person('x'), person('y'), person('z')]));
+  store.dispatch(slice.setShareesDocument([member]));
+  store.dispatch(slice.setRequestAccessList([person('r'), person('s')]));
+  const ids = () => store.getState().document.peopleInvitedList.map(({ _id }) => _id);
+  return { store, ids };
+};
+
+const fresh = {
+  document: { document: { _id: 'a', name: 'a.pdf' } },
+  getIndividualShareesDocument: {
+    internalShareList: { sharees: [person('x', 'editor')] },
+    requestAccessList: { requesters: [] },
+  },
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  service.emitted.length = 0;
+  service.answer(fresh);
+});
+
+it("changes a person's role, tells the others, and loads the list anew", async () => {
+  const { store } = await start();
+  service.answer({ updateDocumentPermission: { updateDocumentPermission: done } });
+  const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', userId: 'x' };
+  store.dispatch(slice.updateUserPermission(change));
+  expect(store.getState().document.peopleInvitedList[0].role).toBe('EDITOR');
+  await settle();
+  expect(service.asked('updateDocumentPermission')).toEqual([
+    { input: { documentId: 'a', email: 'x@b.c', role: 'EDITOR' } },
+  ]);
+  expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'EDITOR', id: 'x' }]]);
+  expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
+});
+
+it('puts a refused role back in the list that it came from', async () => {
+  const { store } = await start();
+  service.answer({ updateDocumentPermission: { updateDocumentPermission: refused } });
+  const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', isMemberList: true };
+  store.dispatch(slice.updateUserPermission(change));
+  expect(store.getState().document.shareesDocument[0].permission).toBe('EDITOR');
+  await settle();
+  expect(store.getState().document).toMatchObject({ shareesDocument: [member] });
+  expect(store.getState().document.peopleInvitedList[0].role).toBe('viewer');
+});
+
+it('brings back only the person whose removal was refused', async () => {
+  const { store, ids } = await start();
+  service.answer({
+    removeDocumentPermission: ({ input }) =>
+      JSON.stringify(input).includes('y@') ? refusal('forbidden_resource') : new Promise(() => {}),
+  });
+  for (const id of ['x', 'y']) store.dispatch(slice.deleteUserPermission({ documentId: 'a', email: `${id}@b.c` }));
+  expect(ids()).toEqual(['z']);
+  await settle();
+  expect(ids()).toEqual(['y', 'z']);
+});
+
+it.each([
+  ['rejectRequestAccessDocument', slice.rejectRequestPermission, refused, ['r', 's'], 0],
+  ['rejectRequestAccessDocument', slice.rejectRequestPermission, done, ['s'], 1],
+  ['acceptRequestAccessDocument', slice.acceptRequestPermission, refused, ['r', 's'], 0],
+  ['acceptRequestAccessDocument', slice.acceptRequestPermission, done, [], 1],
+] as const)('%s: %j', async (operation, trigger, answer, left, successes) => {
+  const { store } = await start();
+  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document');
+  service.answer({ [operation]: { [operation]: answer } });
+  store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
+  await settle();
+  expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
+  expect(success).toHaveBeenCalledTimes(successes);
+});
+
+it('finds people for the newest search, colleagues apart', async () => {
+  const { store } = await start();
+  service.answer({ FindUser: ({ input }) => ({ findUser: [{ email: JSON.stringify(input) }] }) });
+  for (const searchKey of ['a', 'an', 'ann']) store.dispatch(slice.findUserShare({ searchKey, documentId: 'a' }));
+  await settle();
+  const input = { excludeUserIds: [], searchKey: 'ann', targetId: 'a', targetType: 'DOCUMENT' };
+  const email = JSON.stringify(input);
+  expect(store.getState().document).toMatchObject({ loadingFindShareUser: false, userFound: [{ _id: email, email }] });
+});

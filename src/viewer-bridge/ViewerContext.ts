@@ -1,0 +1,73 @@
+import { createContext } from 'react';
+import type { MentionCandidate } from '@/documents/documentsApi';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
+import type { AnnotationPlace, Frame } from './document-view/messages';
+
+/** What an emitted change tells about a comment. */
+export interface CommentPayload {
+  mentionedEmails?: string[];
+  content?: string;
+  commentAuthor?: string;
+  commentInteractionEvent?: DocumentEventName;
+}
+
+/** One change on its way to the service and to everybody who has the document open. */
+export interface EmittedChange {
+  annotationType?: DocumentAnnotationType;
+  action?: string;
+  xfdfCommand?: XfdfCommand;
+  comment?: CommentPayload;
+  imageRemoteId?: string;
+  isSkipCheckRatingPrompt?: boolean;
+}
+
+/** A comment that was drawn and still lacks its text. */
+export interface CreatedComment {
+  action: string;
+  xfdfCommand: XfdfCommand;
+}
+
+/** What the viewer screen lends to the panels inside it. A page index counts from 0, a page number from 1. */
+export interface ViewerContextValue {
+  /** In capitals, or empty. */
+  roleOfDocument: string;
+  setFlagHiddenForAnnotation(id: string, pageIndex: number, flagValue: boolean): Promise<unknown>;
+  emitAnnotation(change: EmittedChange): void;
+  removeAnnotation(id: string, pageNumber: number, option?: boolean): Promise<unknown>;
+  /** Who can be mentioned. */
+  suggestions: MentionCandidate[];
+  importAnnotationCommand(command: XfdfCommand): Promise<unknown>;
+  annotation?: CreatedComment;
+  /** An empty id clears the selection. */
+  selectAnnotation(id: string, pageIndex: number): Promise<unknown>;
+  /** The id is needed only for a deleted reply, whose command names none. */
+  saveUndoRedoValue(command: XfdfCommand, action: string, id?: string): Promise<unknown>;
+  toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<unknown>;
+  exportAnnotations(choice: { annotList: AnnotationPlace[] }): Promise<XfdfCommand | undefined>;
+  getTopToolbarBottomY(): Promise<number>;
+  getMoreButtonFrame(): Promise<Frame>;
+}
+
+const nothing = async () => undefined;
+
+export const ViewerContext = createContext<ViewerContextValue>({
+  roleOfDocument: '',
+  setFlagHiddenForAnnotation: nothing,
+  emitAnnotation: () => {},
+  removeAnnotation: nothing,
+  suggestions: [],
+  importAnnotationCommand: nothing,
+  selectAnnotation: nothing,
+  saveUndoRedoValue: nothing,
+  toggleResolveComment: nothing,
+  exportAnnotations: nothing,
+  getTopToolbarBottomY: async () => 0,
+  getMoreButtonFrame: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
+});
+
+/** The comments panel as the viewer opens it. */
+export interface ThreadsPanelHandle {
+  open(content: 'comments' | 'annotations', annotationId: string): void;
+  close(): void;
+}

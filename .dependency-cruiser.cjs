@@ -1,45 +1,57 @@
-const features = 'documents|viewer|comments|upload|folders|sharing|organizations|notifications|links|profile';
+/** One subject, one folder. Each may import itself and those that stand before it. */
+const order = [
+  'platform',
+  'xfdf',
+  'state',
+  'services',
+  'ui',
+  'viewer-bridge',
+  'comments',
+  'upload',
+  'documents',
+  'organizations',
+  'session',
+  'folders',
+  'cloud',
+  'sharing',
+  'places',
+  'viewer',
+  'search',
+  'onboarding',
+  'links',
+  'notifications',
+  'live',
+  'profile',
+  'gates',
+  'home',
+  'shell',
+];
 
 /** Tables that import nothing: file marks, avatar colours and dialog pictures are chosen by services. */
 const designTables = '^src/ui/(theme/colors|images/imageAssets)\\.ts$';
 
-/** Each layer may import itself and those left of it. */
-const layers = [
-  ['platform', '^src/platform/'],
-  ['xfdf', '^src/viewer-bridge/(xfdf/|documentRights)'],
-  ['state', '^src/state/'],
-  ['services', '^src/services/'],
-  ['ui', '^src/ui/'],
-  ['features', `^src/(${features}|viewer-bridge/document-view)/`],
-  ['shell', '^src/shell/'],
-];
-
 module.exports = {
   forbidden: [
     { name: 'no-cycles', severity: 'error', from: {}, to: { circular: true } },
-    ...layers.slice(0, -1).map(([name, path], index) => ({
-      name: `${name}-imports-downwards`,
-      severity: 'error',
-      from: { path },
-      to: {
-        path: layers
-          .slice(index + 1)
-          .map(([, higher]) => higher)
-          .join('|'),
-        pathNot: designTables,
-      },
-    })),
     {
-      name: 'folders-never-below-documents',
+      name: 'every-folder-has-its-place',
+      comment: 'A new folder in src joins the list above.',
       severity: 'error',
-      from: { path: '^src/documents/' },
-      to: { path: '^src/folders/' },
+      from: { path: '^src/', pathNot: `^src/(${order.join('|')}|assets)/` },
+      to: {},
     },
+    ...order.slice(0, -1).map((folder, place) => ({
+      name: `${folder}-imports-what-stands-before-it`,
+      severity: 'error',
+      from: { path: `^src/${folder}/` },
+      to: { path: `^src/(${order.slice(place + 1).join('|')})/`, pathNot: designTables },
+    })),
   ],
   options: {
     doNotFollow: { path: 'node_modules' },
     exclude: { path: 'node_modules|\\.test\\.' },
-    tsConfig: { fileName: 'tsconfig.json' },
+    // With a JSX mode set, `<Data>(…) =>` in a .ts file would be read as markup and the file's imports be missed.
+    tsConfig: { fileName: 'tsconfig.imports.json' },
     // Type-only imports vanish when compiled, so they may point upwards.
     tsPreCompilationDeps: false,
     enhancedResolveOptions: { extensions: ['.ts', '.tsx', '.js', '.json'] },

@@ -52,9 +52,9 @@ export const refusal = (code: string, statusCode = 400, message = code) =>
 
 export const user = { _id: 'me', email: 'maya@fernhill.example', name: 'Maya' };
 
-/** A store that runs one feature's workers for a signed-in user. */
-export async function startFeature(watcher: () => Generator) {
-  const { store, persistor } = createAppStore(createRootWorker([watcher]));
+/** A store that runs some features' workers for a signed-in user. */
+export async function startFeature(...watchers: (() => Generator)[]) {
+  const { store, persistor } = createAppStore(createRootWorker(watchers));
   setStoreAccess(store);
   while (!persistor.getState().bootstrapped) await settle();
   store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: user }));

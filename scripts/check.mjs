@@ -7,6 +7,8 @@ export function check() {
   run('Lint and format', bin('biome'), ['ci', '--error-on-warnings', '.']);
   run('Import directions and cycles', bin('depcruise'), [
     'src',
+    'viewer-page/src',
+    'local-service',
     '--config',
     '.dependency-cruiser.cjs',
     '--output-type',

@@ -71,6 +71,7 @@ function buildViewerPage() {
     [
       'viewer-page',
       'src/viewer-bridge',
+      'src/xfdf',
       'src/platform/base64.ts',
       'src/platform/pageTextChannel.ts',
       'src/ui/theme',

@@ -1,6 +1,5 @@
 import type { RefObject } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import type { MentionCandidate } from '@/documents/documentsApi';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { placePopover } from '@/ui/components/placePopover';
@@ -9,6 +8,7 @@ import { useAnchorRectangle } from '@/ui/components/useAnchorRectangle';
 import { Layer } from '@/ui/dialogs/LayerHost';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
+import type { MentionCandidate } from './commentsApi';
 import { useMentionSearch } from './useMentionSearch';
 
 const ENTRY_HEIGHT = 56;

@@ -1,8 +1,8 @@
-import type { MentionCandidate } from '@/documents/documentsApi';
 import { isEmailAddress } from '@/services/textHelpers';
 import { Colors } from '@/ui/theme/colors';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { escapeMarkup } from './commentMarkup';
+import type { MentionCandidate } from './commentsApi';
 
 /** Words, with the blanks, line ends and tags between them. */
 const splitWords = (comment: string) => comment.split(/([ \r\n]|<[^>]*>)/);

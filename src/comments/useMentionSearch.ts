@@ -1,8 +1,8 @@
 import { useContext, useEffect, useState } from 'react';
-import { getMentionListApi, type MentionCandidate } from '@/documents/documentsApi';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { getMentionListApi, type MentionCandidate } from './commentsApi';
 
 const TYPING_PAUSE = 500;
 

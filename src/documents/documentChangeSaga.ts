@@ -211,16 +211,6 @@ function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.cr
   }
 }
 
-function* confirmUpdatingAnnotationOfAnotherSaga({
-  payload,
-}: ReturnType<typeof slice.confirmUpdatingAnnotationOfAnother>) {
-  try {
-    yield call(api.confirmUpdatingAnnotationOfAnotherApi, payload);
-  } catch (error) {
-    handleError({ error, displayAlert: false });
-  }
-}
-
 export function* documentChangeSagas() {
   // Each star has an answer of its own: given up for the next one, a refused star would stay shown.
   yield takeEvery(slice.updateDocumentStar.type, safely(untilSignOut(updateDocumentStarSaga)));
@@ -233,5 +223,4 @@ export function* documentChangeSagas() {
   yield latestInSession(slice.moveDocumentToFolder, moveDocumentToFolderSaga);
   yield latestInSession(slice.checkThirdPartyStorage, checkThirdPartyStorageSaga);
   yield latestInSession(slice.createDocumentByTemplateId, createDocumentByTemplateIdSaga);
-  yield latestInSession(slice.confirmUpdatingAnnotationOfAnother, confirmUpdatingAnnotationOfAnotherSaga);
 }

@@ -3,11 +3,9 @@ import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
-import { uploadToServer } from '@/upload/uploadToServer';
+import { annotationsSagas } from '@/viewer/annotationsSaga';
 import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
 import { documentDetailSagas } from './documentDetailSaga';
-
-jest.mock('@/upload/uploadToServer', () => ({ uploadToServer: jest.fn() }));
 
 const service = new FakeService();
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
@@ -29,7 +27,7 @@ const annotations = [
 beforeEach(() => jest.clearAllMocks());
 
 it('opens a document with its comments and marks, replies with what they answer', async () => {
-  const store = await startFeature(documentDetailSagas);
+  const store = await startFeature(documentDetailSagas, annotationsSagas);
   const callBackPermissionSuccess = jest.fn();
   service.answer({ document: { document }, getAnnotations: { getAnnotations: annotations } });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionSuccess }));
@@ -41,17 +39,6 @@ it('opens a document with its comments and marks, replies with what they answer'
   expect(Object.keys(viewer.normalAnnotationsObject)).toEqual(['mark']);
   expect(Object.keys(viewer.normalAnnotationsObject.mark.replyLists)).toEqual(['reply']);
   expect(callBackPermissionSuccess).toHaveBeenCalledWith(document);
-});
-
-it('keeps annotations away from a document that was opened meanwhile', async () => {
-  const store = await startFeature(documentDetailSagas);
-  const callbackSuccess = jest.fn();
-  service.answer({ getAnnotations: { getAnnotations: annotations } });
-  store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
-  store.dispatch(slice.getNewAnnotationsByDocumentId({ documentId: 'a', callbackSuccess }));
-  await settle();
-  expect(store.getState().document.documentDetail).toEqual({ _id: 'b' });
-  expect(callbackSuccess).toHaveBeenCalledWith(annotations);
 });
 
 it.each([
@@ -72,48 +59,4 @@ it.each([
   expect(alert).toHaveBeenCalledTimes(alerts);
   expect(store.getState().document.loading).toBe(false);
   expect(store.getState().document.myDocs.documents).toHaveLength(screen ? 0 : 1);
-});
-
-const uploaded = { status: 201, data: { data: { uploadDocumentToPersonal: { _id: 'a', name: 'a.pdf', size: 9 } } } };
-
-it.each([
-  ['stored', uploaded, 's3', 1],
-  ['refused', { status: 200, data: { errors: [{ message: 'No', extensions: { code: 'x' } }] } }, 'google', 0],
-  ['failed', { status: 500, data: {} }, 'google', 0],
-])("believes that the open document's file is %s", async (_outcome, answer, expected, successes) => {
-  const store = await startFeature(documentDetailSagas);
-  jest.mocked(uploadToServer).mockResolvedValue(answer);
-  const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];
-  store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'address' } }));
-  store.dispatch(slice.uploadFileToServer({ uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
-  await settle();
-  expect(uploadToServer).toHaveBeenCalledWith(
-    expect.objectContaining({
-      documentId: 'a',
-      clientId: 'me',
-      file: expect.objectContaining({ uri: 'file:///tmp/a.pdf' }),
-    }),
-  );
-  expect(store.getState().document.documentDetail).toMatchObject({
-    service: expected,
-    imageSignedUrls: { stamp: 'address' },
-  });
-  expect([callbackSuccess, callbackFailure].map(({ mock }) => mock.calls.length)).toEqual([successes, 1 - successes]);
-});
-
-it('takes refused bookmarks back', async () => {
-  const store = await startFeature(documentDetailSagas);
-  const bookmarks = JSON.stringify([{ page: 1, bookmark: [{ email: 'you', message: 'Start' }] }]);
-  const callBackFailure = jest.fn();
-  const change = { email: 'me', page: 1, message: 'Mine' };
-  service.answer({ updateBookmarks: refusal('bad_request') });
-  store.dispatch(slice.setDocumentDetail({ ...document, bookmarks }));
-  store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [change], callBackFailure }));
-  expect(store.getState().document.documentDetail.bookmarks).toContain('Mine');
-  await settle();
-  expect(store.getState().document.documentDetail.bookmarks).toBe(bookmarks);
-  expect(callBackFailure).toHaveBeenCalledTimes(1);
-  expect(service.asked('updateBookmarks')).toEqual([
-    { input: { documentId: 'a', bookmarks: [{ page: 1, message: 'Mine' }] } },
-  ]);
 });

@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponse, BasicResponseData, DocumentData, NotificationData } from '@/services/fragments';
+import { BasicResponse, DocumentData, NotificationData } from '@/services/fragments';
 
 export const DOCUMENT_LIST = gql`
   query getDocuments($input: GetPersonalWorkspaceDocumentsInput!) {
@@ -7,6 +7,20 @@ export const DOCUMENT_LIST = gql`
       cursor
       hasNextPage
       documents { ...DocumentData }
+      total
+    }
+  }
+  ${DocumentData}
+`;
+
+export const DOCUMENT_LIST_ORG = gql`
+  query getOrganizationDocuments($input: GetOrganizationDocumentsInput!) {
+    getDocuments: getOrganizationDocuments(input: $input) {
+      hasNextPage
+      cursor
+      documents {
+        ...DocumentData
+      }
       total
     }
   }
@@ -48,101 +62,12 @@ export const GET_DOCUMENT_INFO = gql`
   }
 `;
 
-export const FIND_USER = gql`
-  query FindUser($input: FindUserInput) {
-    findUser(input: $input) { _id name email avatarRemoteId status }
-  }
-`;
-
-export const GET_USER_SHARE_RECENT = gql`
-  query getIndividualShareesDocument($documentId: ID!, $requestAccessInput: DocumentRequestAccessInput!) {
-    internalShareList: getShareInviteByEmailList(documentId: $documentId) {
-      sharees { _id email name avatarRemoteId role type teamName }
-    }
-    requestAccessList: getRequestAccessDocsList(input: $requestAccessInput) {
-      requesters { _id email name avatarRemoteId role type teamName }
-      total
-      hasNextPage
-      cursor
-    }
-  }
-`;
-
-export const GET_USERS_SHARE_ORG = gql`
-  query getFullShareesDocument(
-    $documentId: ID!
-    $internalMemberInput: GetMembersByDocumentIdInput!
-    $requestAccessInput: DocumentRequestAccessInput!
-  ) {
-    internalMemberPayload: getMembersByDocumentId(input: $internalMemberInput) {
-      organizationName
-      hasNextPage
-      cursor
-      total
-      currentRole
-      documentRole
-      teamName
-      members { userId name avatarRemoteId email permission role }
-    }
-    internalShareList: getShareInviteByEmailList(documentId: $documentId) {
-      sharees { _id email name avatarRemoteId role type teamName }
-    }
-    requestAccessList: getRequestAccessDocsList(input: $requestAccessInput) {
-      requesters { _id email name avatarRemoteId role type teamName }
-    }
-  }
-`;
-
-export const GET_REQUEST_ACCESS_LIST = gql`
-  query getRequestAccessDocsList($input: DocumentRequestAccessInput!) {
-    getRequestAccessDocsList(input: $input) {
-      requesters { _id email name avatarRemoteId role type teamName }
-    }
-  }
-`;
-
-export const GET_MENTION_LIST = gql`
-  query getMentionList($input: MentionListInput!) {
-    getMentionList(input: $input) {
-      mentionList { _id email name avatarRemoteId }
-    }
-  }
-`;
-
 export const CHECK_THIRD_PARTY_STORAGE = gql`
   query checkThirdPartyStorage($remoteIds: [ID!]!) {
     checkThirdPartyStorage(remoteIds: $remoteIds) {
       organization { name url }
       folder { _id name }
       remoteId
-    }
-  }
-`;
-
-export const GET_ANNOTATIONS = gql`
-  query getAnnotations($documentId: ID!) {
-    getAnnotations(documentId: $documentId) { xfdf annotationId }
-  }
-`;
-
-export const GET_PRESIGNED_URL_FOR_IMAGE = gql`
-  query getPresignedUrlForDocumentImage($input: PresignedUrlForImageInput!) {
-    getPresignedUrlForDocumentImage(input: $input) { remoteId putSignedUrl getSignedUrl }
-  }
-`;
-
-export const GET_SIGNED_URL_FOR_SIGNATURE = gql`
-  query getCreatedSignaturePresignedUrl($fileType: String!) {
-    getCreatedSignaturePresignedUrl(fileType: $fileType) { remoteId putSignedUrl getSignedUrl encodeSignatureData }
-  }
-`;
-
-export const GET_PRESIGNED_URL_UPLOAD_DOC = gql`
-  query getPresignedUrlForUploadDoc($input: GetPresignedUrlForUploadDocInput!) {
-    getPresignedUrlForUploadDoc(input: $input) {
-      document { url fields { key } }
-      thumbnail { url fields { key } }
-      encodedUploadData
     }
   }
 `;
@@ -194,81 +119,6 @@ export const MOVE_DOCUMENTS_TO_FOLDER = gql`
   mutation moveDocumentsToFolder($input: MoveDocumentsToFolderInput!, $file: Upload) {
     moveDocumentsToFolder(input: $input, file: $file) { message statusCode }
   }
-`;
-
-export const SHARE_DOCUMENT = gql`
-  mutation shareDocument($input: ShareDocumentInput!) {
-    shareDocument(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const UPDATE_DOCUMENT_PERMISSION = gql`
-  mutation updateDocumentPermission($input: UpdateDocumentPermissionInput!) {
-    updateDocumentPermission(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const REMOVE_DOCUMENT_PERMISSION = gql`
-  mutation removeDocumentPermission($input: RemoveDocumentPermissionInput!) {
-    removeDocumentPermission(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const BULK_UPDATE_DOCUMENT_INVITED_LIST = gql`
-  mutation bulkUpdateDocumentInvitedList($input: BulkUpdateDocumentPermissionInput!) {
-    bulkUpdateDocumentInvitedList(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const BULK_UPDATE_DOCUMENT_MEMBER_LIST = gql`
-  mutation bulkUpdateDocumentMemberList($input: BulkUpdateDocumentPermissionInput!) {
-    bulkUpdateDocumentMemberList(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const UPDATE_SHARE_SETTING_DOCUMENT = gql`
-  mutation updateShareSetting($input: UpdateShareSettingInput!) {
-    updateShareSetting(input: $input) { permission linkType }
-  }
-`;
-
-export const REQUEST_ACCESS_DOCUMENT = gql`
-  mutation requestAccessDocument($input: RequestAccessDocumentInput!) {
-    requestAccessDocument(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const ACCEPT_REQUEST_ACCESS_DOCUMENT = gql`
-  mutation acceptRequestAccessDocument($input: UpdateRequestAccessInput!) {
-    acceptRequestAccessDocument(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const REJECT_REQUEST_ACCESS_DOCUMENT = gql`
-  mutation rejectRequestAccessDocument($input: UpdateRequestAccessInput!) {
-    rejectRequestAccessDocument(input: $input) { ...BasicResponse }
-  }
-  ${BasicResponse}
-`;
-
-export const UPDATE_BOOKMARKS = gql`
-  mutation updateBookmarks($input: UpdateBookmarksInput!) {
-    updateBookmarks(input: $input) { message statusCode }
-  }
-`;
-
-export const CONFIRM_UPDATING_ANNOT_OF_ANOTHER = gql`
-  mutation confirmUpdatingAnnotOfAnother($input: ConfirmUpdatingAnnotInput) {
-    confirmUpdatingAnnotOfAnother(input: $input) { ...BasicResponseData }
-  }
-  ${BasicResponseData}
 `;
 
 export const CREATE_PDF_FORM = gql`
@@ -324,14 +174,6 @@ export const SUB_DELETE_DOCUMENT = gql`
       statusCode
       type
       documentList { documentId documentFolder }
-    }
-  }
-`;
-
-export const SUB_UPDATE_BOOKMARK = gql`
-  subscription updateBookmark($input: UpdateDocumentBookmarkInput!) {
-    updateBookmark(input: $input) {
-      bookmarks { bookmark { message email } page }
     }
   }
 `;

@@ -2,11 +2,9 @@ import { fork } from 'redux-saga/effects';
 import { documentChangeSagas } from './documentChangeSaga';
 import { documentDetailSagas } from './documentDetailSaga';
 import { documentListSagas } from './documentListSaga';
-import { documentSharingSagas } from './documentSharingSaga';
 
 export function* documentsSagas() {
   yield fork(documentListSagas);
   yield fork(documentDetailSagas);
   yield fork(documentChangeSagas);
-  yield fork(documentSharingSagas);
 }

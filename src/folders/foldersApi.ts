@@ -1,8 +1,6 @@
-import type { OperationVariables } from '@apollo/client';
-import type { DocumentNode } from 'graphql';
 import type { DocumentPageAnswer } from '@/documents/documentsApi';
 import type { FormFile } from '@/platform/fileStore.types';
-import { client } from '@/services/graphqlClient';
+import { mutate, query } from '@/services/requests/calls';
 import { clientUpload } from '@/services/requests/clientUpload';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
@@ -10,12 +8,6 @@ import type { FolderData } from '@/state/records';
 import * as operations from './folderOperations';
 
 type NewFolder = Parameters<typeof createFolder>[0];
-
-const query = <Data>(document: DocumentNode, variables: OperationVariables) =>
-  client.query<Data>({ query: document, variables });
-
-const mutate = <Data>(document: DocumentNode, variables: OperationVariables) =>
-  client.mutate<Data>({ mutation: document, variables });
 
 export const mutationCreateFolder = (input: NewFolder) =>
   mutate<{ createFolder?: FolderData }>(operations.CREATE_FOLDER, { input });

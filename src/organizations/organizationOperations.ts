@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponseData, DocumentData, OrganizationData, TeamData, UserData } from '@/services/fragments';
+import { BasicResponseData, OrganizationData, TeamData, UserData } from '@/services/fragments';
 
 const ZuravaWithTeams = gql`
   fragment ZuravaWithTeams on Organization {
@@ -22,47 +22,6 @@ export const GET_ORG_LISTS = gql`
     }
   }
   ${ZuravaWithTeams}
-`;
-
-export const UPLOAD_DOCUMENTS_TO_ORGANIZATION = gql`
-  mutation uploadDocumentToOrganization($orgId: ID!, $files: [Upload]!, $isNotify: Boolean, $folderId: ID) {
-    uploadDocumentToOrganization(orgId: $orgId, files: $files, isNotify: $isNotify, folderId: $folderId) {
-      ...DocumentData
-    }
-  }
-  ${DocumentData}
-`;
-
-export const UPLOAD_DOCUMENT_TO_PERSONAL = gql`
-  mutation uploadDocumentToPersonal($input: UploadPersonalDocumentInput!, $files: [Upload]!) {
-    uploadDocumentToPersonal(input: $input, files: $files) {
-      ...DocumentData
-    }
-  }
-  ${DocumentData}
-`;
-
-export const UPLOAD_DOCUMENTS_TO_ORG_TEAM = gql`
-  mutation uploadDocumentToOrgTeam($teamId: ID!, $files: [Upload]!, $folderId: ID) {
-    uploadDocumentToOrgTeam(teamId: $teamId, files: $files, folderId: $folderId) {
-      ...DocumentData
-    }
-  }
-  ${DocumentData}
-`;
-
-export const DOCUMENT_LIST_ORG = gql`
-  query getOrganizationDocuments($input: GetOrganizationDocumentsInput!) {
-    getDocuments: getOrganizationDocuments(input: $input) {
-      hasNextPage
-      cursor
-      documents {
-        ...DocumentData
-      }
-      total
-    }
-  }
-  ${DocumentData}
 `;
 
 export const GET_ORG_BY_URL = gql`

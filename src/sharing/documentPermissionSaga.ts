@@ -1,6 +1,4 @@
 import { call, put } from 'redux-saga/effects';
-import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from '@/documents/documentSharingSaga';
-import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from '@/documents/documentsApi';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -27,6 +25,8 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './documentSharingSaga';
+import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 

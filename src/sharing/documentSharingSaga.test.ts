@@ -1,9 +1,9 @@
-import { documentSharingSagas } from '@/documents/documentSharingSaga';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { documentSharingSagas } from './documentSharingSaga';
 
 const service = new FakeService();
 jest.spyOn(AlertService, 'show').mockImplementation();

@@ -3,12 +3,20 @@ import { folderSagas } from '@/folders/folderSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { authenticationSagas } from '@/session/authenticationSaga';
 import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
+import { documentSharingSagas } from '@/sharing/documentSharingSaga';
+import { uploadEditedFileSagas } from '@/upload/uploadEditedFileSaga';
+import { annotationsSagas } from '@/viewer/annotationsSaga';
+import { bookmarksSagas } from '@/viewer/bookmarksSaga';
 
 /** The watchers that the root worker starts; one that fails is started again. */
 export const workers: (() => Generator)[] = [
   authenticationSagas,
   documentsSagas,
   documentPermissionSagas,
+  documentSharingSagas,
+  annotationsSagas,
+  bookmarksSagas,
+  uploadEditedFileSagas,
   organizationSagas,
   folderSagas,
 ];

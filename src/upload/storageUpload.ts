@@ -1,8 +1,8 @@
-import { getPresignedUrlForUploadDoc } from '@/documents/documentsApi';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { apiEndpoint } from '@/services/endpoints';
 import { api } from '@/services/restClient';
+import { getPresignedUrlForUploadDoc } from './uploadApi';
 
 const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
 

@@ -1,16 +1,16 @@
 import type { AxiosProgressEvent, CancelTokenSource } from 'axios';
 import axios from 'axios';
 import type { DocumentNode } from 'graphql';
-import {
-  UPLOAD_DOCUMENT_TO_PERSONAL,
-  UPLOAD_DOCUMENTS_TO_ORG_TEAM,
-  UPLOAD_DOCUMENTS_TO_ORGANIZATION,
-} from '@/organizations/organizationOperations';
 import { fileStore } from '@/platform/fileStore';
 import { apiEndpoint } from '@/services/endpoints';
 import { clientUpload } from '@/services/requests/clientUpload';
 import { api } from '@/services/restClient';
 import type { DocumentData } from '@/state/records';
+import {
+  UPLOAD_DOCUMENT_TO_PERSONAL,
+  UPLOAD_DOCUMENTS_TO_ORG_TEAM,
+  UPLOAD_DOCUMENTS_TO_ORGANIZATION,
+} from './uploadOperations';
 import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 
 /** Larger thumbnails would make the multipart mutation too heavy; the service then draws one itself. */

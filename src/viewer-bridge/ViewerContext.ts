@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { MentionCandidate } from '@/documents/documentsApi';
+import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
 import type { AnnotationPlace, Frame } from './document-view/messages';

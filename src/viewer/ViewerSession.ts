@@ -1,5 +1,5 @@
 import { createRef } from 'react';
-import type { MentionCandidate } from '@/documents/documentsApi';
+import type { MentionCandidate } from '@/comments/commentsApi';
 import { dispatch, getState } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';

@@ -1,4 +1,3 @@
-import { getNewAnnotationsByDocumentIdApi } from '@/documents/documentsApi';
 import { Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
@@ -7,6 +6,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { importAnnotationItems } from './annotationImport';
 import { isOnItsWay, whenDelivered } from './changeDelivery';
 import { openedDocument, type ViewerSession } from './ViewerSession';
+import { getNewAnnotationsByDocumentIdApi } from './viewerApi';
 
 const ATTEMPTS = 5;
 

@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { getMentionListApi } from '@/documents/documentsApi';
+import { getMentionListApi } from '@/comments/commentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
 import { addBackHandler } from '@/platform/backKey';
 import { isAndroid, isBrowser, isIOS } from '@/platform/platformFacts';

@@ -5,11 +5,11 @@ import { signOut } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import { FakeService, refusal, startFeature } from '../../../jest/featureStore';
+import { annotationsSagas } from '../annotationsSaga';
 import { claimOpenDocument } from '../documentClaim';
 import { DocumentOpening } from './openDocument';
 import type { DocumentLoadingParams } from './openingParams';
 
-jest.mock('@/upload/uploadToServer', () => ({ uploadToServer: jest.fn() }));
 jest.mock('@/upload/checkPasswordPDF', () => ({ checkPasswordPDF: jest.fn() }));
 
 const service = new FakeService();
@@ -35,7 +35,7 @@ const reply = {
 };
 
 async function open(params: DocumentLoadingParams) {
-  const store = await startFeature(documentDetailSagas);
+  const store = await startFeature(documentDetailSagas, annotationsSagas);
   await new DocumentOpening(params).run();
   return store;
 }
@@ -114,7 +114,7 @@ it.each([
 });
 
 it('leaves the store to whoever opens next', async () => {
-  const store = await startFeature(documentDetailSagas);
+  const store = await startFeature(documentDetailSagas, annotationsSagas);
   const opening = new DocumentOpening({ documentId: 'a' });
   const running = opening.run();
   claimOpenDocument();

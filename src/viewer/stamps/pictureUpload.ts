@@ -1,8 +1,3 @@
-import {
-  getPresignedUrlForDocumentImage,
-  getPresignedUrlForSignature,
-  type ImageUploadAddress,
-} from '@/documents/documentsApi';
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
@@ -10,6 +5,7 @@ import { randomId } from '@/platform/randomId';
 import { getShortMimeTypeFromBase64DataUrl } from '@/services/fileNames';
 import { extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { uploadFileToS3 } from '@/upload/storageUpload';
+import { getPresignedUrlForDocumentImage, getPresignedUrlForSignature, type ImageUploadAddress } from '../viewerApi';
 
 export const STAMP_IMAGE_SIZE = 800;
 export const STAMP_IMAGE_QUALITY = 80;

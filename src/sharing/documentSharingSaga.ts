@@ -1,5 +1,7 @@
 import type { Action } from '@reduxjs/toolkit';
 import { all, call, put } from 'redux-saga/effects';
+import { leaveForNotFound } from '@/documents/documentDetailSaga';
+import { getAndUpdateDocumentDetailSaga } from '@/documents/documentListSaga';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -31,9 +33,7 @@ import type { Sharee } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { leaveForNotFound } from './documentDetailSaga';
-import { getAndUpdateDocumentDetailSaga } from './documentListSaga';
-import * as api from './documentsApi';
+import * as api from './sharingApi';
 
 const image = ImageAssets.TOAST_WARNING;
 

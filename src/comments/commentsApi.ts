@@ -1,0 +1,14 @@
+import { query } from '@/services/requests/calls';
+import * as operations from './commentOperations';
+
+export interface MentionCandidate {
+  _id: string;
+  email: string;
+  name?: string;
+  avatarRemoteId?: string | null;
+}
+
+export const getMentionListApi = ({ documentId, searchKey }: { documentId: string; searchKey?: string }) =>
+  query<{ getMentionList: { mentionList: MentionCandidate[] } }>(operations.GET_MENTION_LIST, {
+    input: { documentId, searchKey, excludeUserIds: [] },
+  });

@@ -1,0 +1,27 @@
+import { answerOf, query } from '@/services/requests/calls';
+import * as operations from './uploadOperations';
+
+interface StorageAddress {
+  url: string;
+  fields: { key: string };
+}
+
+export interface DocumentUploadAddresses {
+  document?: StorageAddress | null;
+  thumbnail?: StorageAddress | null;
+  encodedUploadData: string;
+}
+
+export const getPresignedUrlForUploadDoc = async (input: {
+  documentMimeType: string;
+  thumbnailMimeType: string;
+  documentKey: string;
+  thumbnailKey: string;
+}) =>
+  (
+    await answerOf(
+      query<{ getPresignedUrlForUploadDoc?: DocumentUploadAddresses | null }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
+        input,
+      }),
+    )
+  ).getPresignedUrlForUploadDoc;

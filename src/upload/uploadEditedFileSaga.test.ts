@@ -1,0 +1,36 @@
+import * as slice from '@/state/document/documentSlice';
+import type { DocumentData } from '@/state/records';
+import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { uploadEditedFileSagas } from './uploadEditedFileSaga';
+import { uploadToServer } from './uploadToServer';
+
+jest.mock('./uploadToServer', () => ({ uploadToServer: jest.fn() }));
+
+new FakeService();
+const document: DocumentData = { _id: 'a', name: 'a.pdf', mimeType: 'application/pdf', service: 'google' };
+const uploaded = { status: 201, data: { data: { uploadDocumentToPersonal: { _id: 'a', name: 'a.pdf', size: 9 } } } };
+
+it.each([
+  ['stored', uploaded, 's3', 1],
+  ['refused', { status: 200, data: { errors: [{ message: 'No', extensions: { code: 'x' } }] } }, 'google', 0],
+  ['failed', { status: 500, data: {} }, 'google', 0],
+])("believes that the open document's file is %s", async (_outcome, answer, expected, successes) => {
+  const store = await startFeature(uploadEditedFileSagas);
+  jest.mocked(uploadToServer).mockResolvedValue(answer);
+  const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];
+  store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'address' } }));
+  store.dispatch(slice.uploadFileToServer({ uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
+  await settle();
+  expect(uploadToServer).toHaveBeenCalledWith(
+    expect.objectContaining({
+      documentId: 'a',
+      clientId: 'me',
+      file: expect.objectContaining({ uri: 'file:///tmp/a.pdf' }),
+    }),
+  );
+  expect(store.getState().document.documentDetail).toMatchObject({
+    service: expected,
+    imageSignedUrls: { stamp: 'address' },
+  });
+  expect([callbackSuccess, callbackFailure].map(({ mock }) => mock.calls.length)).toEqual([successes, 1 - successes]);
+});

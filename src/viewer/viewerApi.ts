@@ -1,0 +1,42 @@
+import { answerOf, mutate, query } from '@/services/requests/calls';
+import type { BasicResponse } from '@/state/records';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import * as operations from './viewerOperations';
+
+export interface ImageUploadAddress {
+  remoteId: string;
+  putSignedUrl: string;
+  getSignedUrl: string;
+  /** Of signatures only. */
+  encodeSignatureData?: string;
+}
+
+export const getNewAnnotationsByDocumentIdApi = (documentId: string) =>
+  query<{ getAnnotations: AnnotationItem[] }>(operations.GET_ANNOTATIONS, { documentId });
+
+export const updateBookmarksApi = ({
+  bookmarks,
+  documentId,
+}: {
+  bookmarks: { page: number; message: string }[];
+  documentId: string;
+}) => mutate<{ updateBookmarks: BasicResponse }>(operations.UPDATE_BOOKMARKS, { input: { bookmarks, documentId } });
+
+export const getPresignedUrlForDocumentImage = async (input: { documentId: string; mimeType: string }) =>
+  (
+    await answerOf(
+      query<{ getPresignedUrlForDocumentImage: ImageUploadAddress }>(operations.GET_PRESIGNED_URL_FOR_IMAGE, { input }),
+    )
+  ).getPresignedUrlForDocumentImage;
+
+export const getPresignedUrlForSignature = async (fileType: string) =>
+  (
+    await answerOf(
+      query<{ getCreatedSignaturePresignedUrl: ImageUploadAddress }>(operations.GET_SIGNED_URL_FOR_SIGNATURE, {
+        fileType,
+      }),
+    )
+  ).getCreatedSignaturePresignedUrl;
+
+export const confirmUpdatingAnnotationOfAnotherApi = (input: object) =>
+  mutate<{ confirmUpdatingAnnotOfAnother: BasicResponse }>(operations.CONFIRM_UPDATING_ANNOT_OF_ANOTHER, { input });

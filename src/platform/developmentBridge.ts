@@ -1,0 +1,57 @@
+import { isProduction } from './configuration';
+import type { PushData } from './pushTopic.types';
+
+/** What a phone's system hands to the app from outside. */
+interface OutsideEvents {
+  /** An opened link. */
+  link: string;
+  /** What the link service knows about a link that it delivers. */
+  linkService: Record<string, unknown>;
+  /** The data of an opened push message. */
+  push: PushData;
+  /** A file shared into the app. */
+  file: File;
+  /** A file opened with the app. */
+  openWith: File;
+}
+
+type Kind = keyof OutsideEvents;
+type Listeners = { [Each in Kind]: Set<(content: OutsideEvents[Each]) => void> };
+
+const listeners: Listeners = {
+  link: new Set(),
+  linkService: new Set(),
+  push: new Set(),
+  file: new Set(),
+  openWith: new Set(),
+};
+
+/** What came before the app listened; a phone's system keeps it too. */
+const waiting: Partial<OutsideEvents> = {};
+
+function hand<Each extends Kind>(kind: Each, content: OutsideEvents[Each]) {
+  if (listeners[kind].size === 0) waiting[kind] = content;
+  for (const listener of listeners[kind]) listener(content);
+}
+
+function receive({ origin, data }: MessageEvent) {
+  if (origin !== window.location.origin || typeof data !== 'object' || data === null) return;
+  for (const kind of Object.keys(listeners) as Kind[]) if (kind in data) hand(kind, data[kind]);
+}
+
+// In a real deployment a page has no system behind it that would hand it anything.
+if (!isProduction) window.addEventListener('message', receive);
+
+/**
+ * In the browser the page itself plays the phone's system: `postMessage({ link: 'https://…/viewer/ID' })` opens a link
+ * in the running app. For the `.web` twins only. Returns what ends the listening.
+ */
+export function onOutsideEvent<Each extends Kind>(kind: Each, listener: (content: OutsideEvents[Each]) => void) {
+  listeners[kind].add(listener);
+  const early = waiting[kind];
+  delete waiting[kind];
+  if (early !== undefined) listener(early);
+  return () => {
+    listeners[kind].delete(listener);
+  };
+}

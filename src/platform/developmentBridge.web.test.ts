@@ -1,0 +1,17 @@
+import { onOutsideEvent } from './developmentBridge';
+
+const post = (data: unknown, origin = window.location.origin) =>
+  window.dispatchEvent(new MessageEvent('message', { data, origin }));
+
+test('hands over what the page posts to itself, also from before anybody listened', () => {
+  const heard = jest.fn();
+  post({ link: 'early' });
+  const stop = onOutsideEvent('link', heard);
+  post({ link: 'live' });
+  post({ link: 'foreign' }, 'https://elsewhere.example');
+  post({ push: { actionType: '4' } });
+  post(null);
+  stop();
+  post({ link: 'late' });
+  expect(heard.mock.calls).toEqual([['early'], ['live']]);
+});

@@ -37,6 +37,13 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single' },
   plugins: [
     ...(hasFirebase ? ['@react-native-firebase/app', '@react-native-firebase/messaging'] : []),
+    [
+      'expo-image-picker',
+      {
+        photosPermission: 'Choose your profile picture and what you attach to your feedback.',
+        microphonePermission: false,
+      },
+    ],
     ['expo-splash-screen', { image: './src/assets/launch/splash.png', imageWidth: 96, backgroundColor: '#ffffff' }],
   ],
 };

@@ -7,5 +7,5 @@ export interface PickedFile {
   size: number;
 }
 
-/** Opens the system's picker for several files; nothing when the person cancels. */
-export type PickFiles = (mimeTypes: string[]) => Promise<PickedFile[]>;
+/** Opens the system's picker, for several files unless told otherwise; nothing when the person cancels. */
+export type PickFiles = (mimeTypes: string[], options?: { isMultiple: boolean }) => Promise<PickedFile[]>;

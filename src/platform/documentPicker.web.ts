@@ -3,11 +3,11 @@ import { fileStore } from './fileStore';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
-function chooseFiles(accept: string): Promise<File[]> {
+function chooseFiles(accept: string, isMultiple: boolean): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
     input.type = 'file';
-    input.multiple = true;
+    input.multiple = isMultiple;
     input.accept = accept;
     input.style.display = 'none';
     const finish = (files: File[]) => {
@@ -23,8 +23,8 @@ function chooseFiles(accept: string): Promise<File[]> {
 }
 
 /** A chosen file is readable only while this page lives, so the app takes its own copy at once. */
-export const pickFiles: PickFiles = async (mimeTypes) => {
-  const files = await chooseFiles(mimeTypes.join(','));
+export const pickFiles: PickFiles = async (mimeTypes, { isMultiple } = { isMultiple: true }) => {
+  const files = await chooseFiles(mimeTypes.join(','), isMultiple);
   return Promise.all(
     files.map(async (file) => {
       const uri = `${temporaryFolder}${randomId()}`;

@@ -4,6 +4,8 @@ export type PushData = Record<string, string>;
 export interface PushTopic {
   subscribe(topic: string): Promise<void>;
   unsubscribe(topic: string): Promise<void>;
-  /** Runs for each message that arrives while the app is open; returns what ends that. */
-  onMessage(listener: (data: PushData) => void): () => void;
+  /** Runs for each message that the person opens while the app runs; returns what ends that. */
+  onOpened(listener: (data: PushData) => void): () => void;
+  /** The message that started the app, the first time that it is asked for. */
+  takeLaunchMessage(): Promise<PushData | undefined>;
 }

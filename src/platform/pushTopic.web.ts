@@ -1,25 +1,41 @@
 import { serviceAddress } from './configuration';
+import { onOutsideEvent } from './developmentBridge';
 import type { PushData, PushTopic } from './pushTopic.types';
 
 const listeners = new Set<(data: PushData) => void>();
 const streams = new Map<string, EventSource>();
+
+/** A tab in front shows nothing, as a phone's app does. */
+function show(data: PushData) {
+  if (!document.hidden || Notification.permission !== 'granted') return;
+  const notification = new Notification('Tavix', { body: 'You have a new notification.' });
+  notification.onclick = () => {
+    window.focus();
+    notification.close();
+    for (const listener of listeners) listener(data);
+  };
+}
 
 /** The service streams a topic for as long as the page listens. */
 export const pushTopic: PushTopic = {
   async subscribe(topic) {
     if (streams.has(topic)) return;
     const stream = new EventSource(`${serviceAddress}/push/${encodeURIComponent(topic)}`);
-    stream.onmessage = ({ data }) => {
-      for (const listener of listeners) listener(JSON.parse(data));
-    };
+    stream.onmessage = ({ data }) => show(JSON.parse(data));
     streams.set(topic, stream);
   },
   async unsubscribe(topic) {
     streams.get(topic)?.close();
     streams.delete(topic);
   },
-  onMessage(listener) {
+  onOpened(listener) {
     listeners.add(listener);
-    return () => listeners.delete(listener);
+    const stopBridge = onOutsideEvent('push', listener);
+    return () => {
+      listeners.delete(listener);
+      stopBridge();
+    };
   },
+  // The bridge keeps a message until somebody listens.
+  takeLaunchMessage: async () => undefined,
 };

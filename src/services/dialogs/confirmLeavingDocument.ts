@@ -1,0 +1,20 @@
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { ConfirmModalService } from './confirmModalService';
+
+/** For what comes from outside the app: an open document gives way only if the person wants it to. */
+export function confirmLeavingDocument(leave: () => void) {
+  if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) {
+    leave();
+    return;
+  }
+  void ConfirmModalService.show({
+    image: ImageAssets.TOAST_INFO,
+    title: 'Confirm navigation',
+    content: 'You are about to leave the document. Are you sure you want to proceed?',
+    labelButtonYes: 'Confirm',
+    onPressYes: leave,
+    labelButtonNo: 'Cancel',
+  });
+}

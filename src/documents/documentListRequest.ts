@@ -6,9 +6,9 @@ import {
 } from '@/state/document/documentEnums';
 import { type DocumentListRequest, fetchDocument } from '@/state/document/documentSlice';
 import { getDocumentsInFolder } from '@/state/folder/folderSlice';
+import { getTab, getTabDocType } from '@/state/home/homeSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import type { RootState } from '@/state/rootReducer';
-import type { GlobalContextValue } from '@/ui/globalContext';
 
 const PAGE_SIZE = 15;
 
@@ -20,7 +20,8 @@ export const openFolderId = ({ folder, app }: RootState) =>
 
 const selectedOrgId = ({ authentication }: RootState) => authentication.organizationSelect?.organization?._id;
 
-function placeOf(state: RootState, tab: DocumentFilterTypes): Partial<DocumentListRequest> {
+function placeOf(state: RootState): Partial<DocumentListRequest> {
+  const tab = getTab(state);
   const folderId = openFolderId(state);
   if (folderId) return { folderId };
   if (tab === DocumentFilterTypes.Team) return { teamId: state.authentication.teamSelected?._id };
@@ -38,42 +39,32 @@ export const firstPage: Pick<DocumentListRequest, 'filter' | 'query'> = {
 };
 
 /** Asks for the first page of what is on screen. */
-export const buildDocumentListRequest = (state: RootState, tab: DocumentFilterTypes): DocumentListRequest => ({
-  ...placeOf(state, tab),
+export const buildDocumentListRequest = (state: RootState): DocumentListRequest => ({
+  ...placeOf(state),
   ...firstPage,
 });
 
 /** The trigger that loads a page, of the open folder or of the tab's list. */
-export const loadPage = (
-  state: RootState,
-  docType: GlobalContextValue['getDocTypeForDispatch'],
-  input: DocumentListRequest,
-  fetchBehavior: FetchType,
-) =>
+export const loadPage = (state: RootState, input: DocumentListRequest, fetchBehavior: FetchType) =>
   openFolderId(state)
     ? getDocumentsInFolder({ input, fetchBehavior })
-    : fetchDocument({ input, docType, fetchBehavior });
+    : fetchDocument({ input, docType: getTabDocType(state), fetchBehavior });
+
+const listOnScreen = (state: RootState) =>
+  openFolderId(state) ? state.folder.folderDocs : state.document[getTabDocType(state)];
 
 /** Asks anew for as much as is shown, without a sign of it. */
-export function renewList(
-  state: RootState,
-  docType: GlobalContextValue['getDocTypeForDispatch'],
-  request: DocumentListRequest,
-) {
-  const { documents } = openFolderId(state) ? state.folder.folderDocs : state.document[docType];
-  const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, documents.length) };
-  const trigger = loadPage(state, docType, { ...request, query }, FetchType.ReFetch);
+export function renewList(state: RootState) {
+  const request = buildDocumentListRequest(state);
+  const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, listOnScreen(state).documents.length) };
+  const trigger = loadPage(state, { ...request, query }, FetchType.ReFetch);
   return { ...trigger, payload: { ...trigger.payload, isQuiet: true } };
 }
 
 /** The trigger for the next page of the list on screen; none when the list has all. */
-export function loadNextPage(
-  state: RootState,
-  { currentDocType, getDocTypeForDispatch }: Pick<GlobalContextValue, 'currentDocType' | 'getDocTypeForDispatch'>,
-) {
-  const list = openFolderId(state) ? state.folder.folderDocs : state.document[getDocTypeForDispatch];
-  if (!list.hasNextPage) return undefined;
-  const request = buildDocumentListRequest(state, currentDocType);
-  const input = { ...request, query: { ...request.query, cursor: list.cursor } };
-  return loadPage(state, getDocTypeForDispatch, input, FetchType.FetchMore);
+export function loadNextPage(state: RootState) {
+  const { hasNextPage, cursor } = listOnScreen(state);
+  if (!hasNextPage) return undefined;
+  const request = buildDocumentListRequest(state);
+  return loadPage(state, { ...request, query: { ...request.query, cursor } }, FetchType.FetchMore);
 }

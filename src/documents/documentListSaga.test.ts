@@ -21,7 +21,7 @@ const later = (answer: object) => {
 const start = async () => {
   const store = await startFeature(documentListSagas);
   const ask = (docType: DocType, searchKey = '', fetchBehavior: FetchType = FetchType.Fetch) => {
-    const request = buildDocumentListRequest(store.getState(), 'MY_DOCUMENT');
+    const request = buildDocumentListRequest(store.getState());
     const input = { ...request, query: { ...request.query, searchKey } };
     store.dispatch(fetchDocument({ docType, fetchBehavior, input }));
   };

@@ -12,8 +12,8 @@ import { createAppStore } from '@/state/createAppStore';
 import { DocType, DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { fetchDocument, setDocsList } from '@/state/document/documentSlice';
 import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSlice';
+import { setTab } from '@/state/home/homeSlice';
 import { setOrganizations } from '@/state/organization/organizationSlice';
-import { GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
 import { useDocumentList } from './useDocumentList';
 
 const mockAppListeners = new Set<(state: string) => void>();
@@ -31,22 +31,14 @@ jest.mock('@/platform/appState', () => ({
 const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
 const quay = { role: 'member', organization: { _id: 'q', name: 'Quay', url: 'quay' } };
 
-function start(context: Partial<GlobalContextValue> = {}) {
+function start() {
   const sent: { type: string; payload?: unknown }[] = [];
   const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
     sent.push(action as (typeof sent)[number]);
     return next(action);
   };
   const { store } = createAppStore(function* idle() {}, [record]);
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <GlobalContext.Consumer>
-      {(value) => (
-        <GlobalContext value={{ ...value, ...context }}>
-          <Provider store={store}>{children}</Provider>
-        </GlobalContext>
-      )}
-    </GlobalContext.Consumer>
-  );
+  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
   const { result } = renderHook(() => useDocumentList(true), { wrapper });
   const dispatch = (...actions: Parameters<typeof store.dispatch>[0][]) => act(() => actions.forEach(store.dispatch));
   const asked = () => {
@@ -100,9 +92,14 @@ it.each([
 });
 
 it('selects another Zurava when the user is removed from this one', async () => {
-  const tab = { currentDocType: DocumentFilterTypes.Zurava, getDocTypeForDispatch: DocType.ZuravaDocs };
-  const { store, result, dispatch } = start(tab);
-  await dispatch(setFinishedSetZurava(true), signIn, setOrganizations([harbor, quay]), setOrgSelect({ org: harbor }));
+  const { store, result, dispatch } = start();
+  await dispatch(
+    setTab(DocumentFilterTypes.Zurava),
+    setFinishedSetZurava(true),
+    signIn,
+    setOrganizations([harbor, quay]),
+    setOrgSelect({ org: harbor }),
+  );
   act(() => result.current.onRefreshOrgAfterBeRemoved('harbor'));
   expect(store.getState().authentication.organizationSelect).toEqual(quay);
   expect(store.getState().organization.organizations).toEqual([quay]);

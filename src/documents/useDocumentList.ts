@@ -3,11 +3,13 @@ import { useStore } from 'react-redux';
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import type { DocumentListRequest } from '@/state/document/documentSlice';
+import { getTab, getTabDocType } from '@/state/home/homeSelectors';
+import { setSelected } from '@/state/home/homeSlice';
 import { refreshOrganizationByUrl, setOrganizationList } from '@/state/organization/organizationSlice';
 import type { OrgSelect } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId, renewList } from './documentListRequest';
 import { useDocumentFolder } from './useDocumentFolder';
@@ -27,7 +29,9 @@ function useAutomaticLoad(isOn: boolean) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
   const appState = useAppStateChange();
-  const { currentDocType, getDocTypeForDispatch: docType, tempTeamSelected } = useContext(GlobalContext);
+  const { tempTeamSelected } = useContext(SteadyContext);
+  const tab = useAppSelector(getTab);
+  const docType = useAppSelector(getTabDocType);
   const { onRefresh: loadFolders } = useDocumentFolder();
   const isReady = useAppSelector(canLoad) && appState === AppStateStatus.active;
   const hasFirstLoaded = useAppSelector((state) => state.document[docType].hasFirstLoaded);
@@ -40,7 +44,7 @@ function useAutomaticLoad(isOn: boolean) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
   useEffect(() => {
     if (!isOn || !isReady) return;
-    const isTeamTab = currentDocType === DocumentFilterTypes.Team;
+    const isTeamTab = tab === DocumentFilterTypes.Team;
     const isOtherTeam = isTeamTab && teamId !== tempTeamSelected.current?._id;
     const hasList = !isTeamTab || Boolean(teamId);
     const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
@@ -49,61 +53,46 @@ function useAutomaticLoad(isOn: boolean) {
     missedBefore.current[listId] = missedUpdates;
     if (isMissing || isStale) {
       const state = store.getState();
-      const request = buildDocumentListRequest(state, currentDocType);
-      dispatch(isMissing ? loadPage(state, docType, request, FetchType.Fetch) : renewList(state, docType, request));
+      dispatch(isMissing ? loadPage(state, buildDocumentListRequest(state), FetchType.Fetch) : renewList(state));
       if (!folderId) loadFolders(undefined, isMissing ? FetchType.Fetch : null);
     }
     const { teamSelected } = store.getState().authentication;
     if (teamSelected) tempTeamSelected.current = teamSelected;
-  }, [isOn, isReady, hasFirstLoaded, currentDocType, docType, orgId, teamId, folderId, missedUpdates, dispatch, store]);
+  }, [isOn, isReady, hasFirstLoaded, tab, docType, orgId, teamId, folderId, missedUpdates, dispatch, store]);
 }
 
 /** How every screen asks for documents: the first page, the next one, and all anew. */
 export function useDocumentList(autoFetch = false) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
-  const { currentDocType, getDocTypeForDispatch, setSelectedList, resetAnimationData } = useContext(GlobalContext);
+  const { resetAnimationData } = useContext(SteadyContext);
   const { onRefresh: loadFolders } = useDocumentFolder();
   useAutomaticLoad(autoFetch);
 
-  const getInputForDocList = useCallback(
-    () => buildDocumentListRequest(store.getState(), currentDocType),
-    [store, currentDocType],
-  );
+  const getInputForDocList = useCallback(() => buildDocumentListRequest(store.getState()), [store]);
 
   const onRefresh = useCallback(
     (input?: DocumentListRequest, fetchBehavior: FetchType = FetchType.ReFetch) => {
       const state = store.getState();
-      dispatch(loadPage(state, getDocTypeForDispatch, input ?? getInputForDocList(), fetchBehavior));
+      dispatch(loadPage(state, input ?? getInputForDocList(), fetchBehavior));
       if (!openFolderId(state)) {
         loadFolders(input?.query.searchKey, fetchBehavior, input?.orgId);
         const url = state.authentication.organizationSelect?.organization?.url;
-        if (currentDocType === DocumentFilterTypes.Team && url) dispatch(refreshOrganizationByUrl({ url }));
+        if (getTab(state) === DocumentFilterTypes.Team && url) dispatch(refreshOrganizationByUrl({ url }));
       }
       resetAnimationData();
-      setSelectedList([]);
+      dispatch(setSelected([]));
     },
-    [
-      dispatch,
-      store,
-      currentDocType,
-      getDocTypeForDispatch,
-      getInputForDocList,
-      loadFolders,
-      resetAnimationData,
-      setSelectedList,
-    ],
+    [dispatch, store, getInputForDocList, loadFolders, resetAnimationData],
   );
 
   const handleFetchMore = useCallback(
     (input?: DocumentListRequest) => {
       const state = store.getState();
-      const trigger = input
-        ? loadPage(state, getDocTypeForDispatch, input, FetchType.FetchMore)
-        : loadNextPage(state, { currentDocType, getDocTypeForDispatch });
+      const trigger = input ? loadPage(state, input, FetchType.FetchMore) : loadNextPage(state);
       if (trigger) dispatch(trigger);
     },
-    [dispatch, store, currentDocType, getDocTypeForDispatch],
+    [dispatch, store],
   );
 
   const onRefreshOrg = useCallback(
@@ -114,9 +103,9 @@ export function useDocumentList(autoFetch = false) {
       dispatch(setOrgSelect({ org }));
       const orgId = org?.organization?._id;
       // Without any Zurava the personal workspace follows, and its lists load by themselves.
-      if (orgId && currentDocType !== DocumentFilterTypes.Team) onRefresh({ ...getInputForDocList(), orgId });
+      if (orgId && getTab(store.getState()) !== DocumentFilterTypes.Team) onRefresh({ ...getInputForDocList(), orgId });
     },
-    [dispatch, store, currentDocType, onRefresh, getInputForDocList],
+    [dispatch, store, onRefresh, getInputForDocList],
   );
 
   const onRefreshOrgAfterBeRemoved = useCallback(

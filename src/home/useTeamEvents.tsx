@@ -4,6 +4,8 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { SOCKET_TYPE, SocketEvent } from '@/services/socketEvent';
 import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
+import { setTab } from '@/state/home/homeSlice';
 import { refreshOrganizationByUrl } from '@/state/organization/organizationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
@@ -32,10 +34,7 @@ const describe = (event: TeamEvent) => (
 );
 
 /** Leads back to My Documents when the Teams tab shows and the person's team is gone. */
-export function useTeamEvents(
-  currentDocType: DocumentFilterTypes,
-  setCurrentDocType: (type: DocumentFilterTypes) => void,
-) {
+export function useTeamEvents() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
   const organization = useAppSelector(getOrgSelect)?.organization;
@@ -50,7 +49,7 @@ export function useTeamEvents(
 
   const follow = useEffectEvent((event: TeamEvent) => {
     if (!concernsMe(event)) return;
-    setCurrentDocType(DocumentFilterTypes.MyDocument);
+    dispatch(setTab(DocumentFilterTypes.MyDocument));
     onRefresh();
     ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
@@ -61,7 +60,7 @@ export function useTeamEvents(
     });
   });
 
-  const isTeamShown = currentDocType === DocumentFilterTypes.Team;
+  const isTeamShown = useAppSelector(getTab) === DocumentFilterTypes.Team;
   useEffect(() => {
     // A sign-out empties the registry.
     if (!isTeamShown || !userId) return;

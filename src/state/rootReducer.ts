@@ -16,6 +16,7 @@ import {
 } from './documentUpload/documentUploadSlice';
 import { folderReducer, initialState as folderStart } from './folder/folderSlice';
 import type { FolderState } from './folder/folderState';
+import { type HomeState, homeReducer } from './home/homeSlice';
 import {
   type NotificationState,
   notificationReducer,
@@ -44,6 +45,7 @@ export interface RootState {
   organization: OrganizationState;
   profile: ProfileState;
   folder: FolderState;
+  home: HomeState;
   rating: RatingState;
 }
 
@@ -82,6 +84,7 @@ export const allReducer = combineReducers({
   organization: organizationReducer,
   profile: profileReducer,
   folder: folderReducer,
+  home: homeReducer,
   rating: saved('rating', ratingReducer, ['shouldShowRatingPrompt']),
 }) as unknown as Reducer<RootState>;
 
@@ -104,7 +107,7 @@ const withoutTeamLists = (state: RootState): RootState => ({
   folder: { ...state.folder, teamFolders: folderStart.teamFolders },
 });
 
-/** Signing out empties the features' slices; the device's own settings stay. */
+/** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
   const next = allReducer(state && signOut.match(action) ? { ...state, ...signedOutSlices } : state, action);
   const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;

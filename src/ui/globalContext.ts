@@ -15,7 +15,25 @@ export interface TeamNamePlace extends LayoutRectangle {
   teamName: string;
 }
 
-export interface GlobalContextValue {
+/** What never changes while the app runs: who reads only this is never redrawn for it. */
+export interface SteadyValue {
+  /** Scroll offset of the list on screen, kept by the screens. */
+  currentOffset: RefObject<number>;
+  /** Drives the collapsing screen header. */
+  scrollY: RefObject<Animated.Value>;
+  handleScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  resetAnimationData: (value?: number) => void;
+  /** The team whose documents were loaded last. */
+  tempTeamSelected: RefObject<Partial<TeamData>>;
+  setMeasureTeamNameInWindow: (place: TeamNamePlace | undefined) => void;
+  setToolTipMigrationData: (
+    data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
+  ) => void;
+  /** Opens the document as soon as somebody is signed in who may see it. */
+  setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
+}
+
+export interface GlobalContextValue extends SteadyValue {
   currentDocType: DocumentFilterTypes;
   setCurrentDocType: (type: DocumentFilterTypes) => void;
   docListType: DocListType;
@@ -30,30 +48,33 @@ export interface GlobalContextValue {
   getDocumentsData: DocumentData[];
   getCountDocuments: number;
   getFoldersData: FolderData[];
-  /** Scroll offset of the list on screen, kept by the screens. */
-  currentOffset: RefObject<number>;
-  /** Drives the collapsing screen header. */
-  scrollY: RefObject<Animated.Value>;
-  handleScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
-  resetAnimationData: (value?: number) => void;
-  /** The team whose documents were loaded last. */
-  tempTeamSelected: RefObject<Partial<TeamData>>;
   measureTeamNameInWindow: TeamNamePlace | undefined;
-  setMeasureTeamNameInWindow: (place: TeamNamePlace | undefined) => void;
   toolTipMigrationData: ToolTipMigrationData;
-  setToolTipMigrationData: (
-    data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
-  ) => void;
-  /** Opens the document as soon as somebody is signed in who may see it. */
-  setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
 }
 
 const nothing = () => {};
 
 export const emptyToolTipMigrationData: ToolTipMigrationData = { box1: { width: 0, height: 0, heightSearchBar: 0 } };
 
-/** The interface state that screens and global dialogs share but the store doesn't hold. */
+const steadyDefault: SteadyValue = {
+  currentOffset: { current: 0 },
+  scrollY: { current: new Animated.Value(0) },
+  handleScroll: nothing,
+  resetAnimationData: nothing,
+  tempTeamSelected: { current: {} },
+  setMeasureTeamNameInWindow: nothing,
+  setToolTipMigrationData: nothing,
+  setDocumentIdWaitingCorrectAccess: nothing,
+};
+
+export const SteadyContext = createContext(steadyDefault);
+
+/**
+ * All that screens and global dialogs share, as one record. It changes with every document that arrives: who needs
+ * only the tab, the layout or the selection reads the store.
+ */
 export const GlobalContext = createContext<GlobalContextValue>({
+  ...steadyDefault,
   currentDocType: DocumentFilterTypes.MyDocument,
   setCurrentDocType: nothing,
   docListType: DocListType.List,
@@ -67,14 +88,6 @@ export const GlobalContext = createContext<GlobalContextValue>({
   getDocumentsData: [],
   getCountDocuments: 0,
   getFoldersData: [],
-  currentOffset: { current: 0 },
-  scrollY: { current: new Animated.Value(0) },
-  handleScroll: nothing,
-  resetAnimationData: nothing,
-  tempTeamSelected: { current: {} },
   measureTeamNameInWindow: undefined,
-  setMeasureTeamNameInWindow: nothing,
   toolTipMigrationData: emptyToolTipMigrationData,
-  setToolTipMigrationData: nothing,
-  setDocumentIdWaitingCorrectAccess: nothing,
 });

@@ -22,6 +22,7 @@ import { seedWorld } from './seed/seedWorld';
 import { GraphQLServer } from './server/graphqlServer';
 import { allowOrigins } from './server/http';
 import { LiveEvents } from './server/LiveEvents';
+import type { AllParts } from './server/parts';
 import { RestServer } from './server/RestServer';
 import { sendStaticFile } from './server/staticFiles';
 import type { Settings } from './settings';
@@ -43,7 +44,7 @@ const routes = [
 ];
 
 /** One running service: what its parts share, and the one port on which they answer. */
-export class Service {
+export class Service implements AllParts {
   readonly world = new World();
   readonly live = new LiveEvents();
   readonly push = new PushMessages();

@@ -7,7 +7,7 @@ import { userView } from './userView';
 
 const twoWeeks = 14 * 24 * 3600;
 
-export const accountOperations: Operations = {
+export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' | 'storage'> = {
   schema: accountSchema,
   queries: {
     verifyToken: (_input, call) => {

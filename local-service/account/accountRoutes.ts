@@ -3,7 +3,7 @@ import type { Route } from '../server/routes';
 import { refuse } from '../world/refusal';
 import { userView } from './userView';
 
-export const accountRoutes: Route[] = [
+export const accountRoutes: Route<'sessions'>[] = [
   {
     method: 'POST',
     path: '/auth/get-refresh-token',

@@ -30,7 +30,7 @@ export const redirect = (address: string, fields: Record<string, string>, cookie
 
 const seededPeople = ({ call }: RestCall) => [...call.world.people.values()].filter(({ about }) => about);
 
-function askForSignIn(given: RestCall): Response {
+function askForSignIn(given: RestCall<'sessions'>): Response {
   const { query, call, request } = given;
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
   checkReturnAddress(hidden.redirect_uri);
@@ -45,7 +45,7 @@ function askForSignIn(given: RestCall): Response {
   return html(signInPage({ hidden, people: seededPeople(given) }));
 }
 
-async function signIn(given: RestCall): Promise<Response> {
+async function signIn(given: RestCall<'sessions'>): Promise<Response> {
   const { call, readForm, note } = given;
   const form = await readForm();
   const field = (name: string) => String(form.get(name) ?? '');
@@ -65,7 +65,7 @@ async function signIn(given: RestCall): Promise<Response> {
   );
 }
 
-async function endSession({ call, request, query }: RestCall): Promise<Response> {
+async function endSession({ call, request, query }: RestCall<'sessions'>): Promise<Response> {
   const fields = request.method === 'POST' ? new URLSearchParams(await request.text()) : query;
   call.service.sessions.endAtProvider(fields.get('id_token_hint') ?? '');
   const next = fields.get('post_logout_redirect_uri');
@@ -74,7 +74,7 @@ async function endSession({ call, request, query }: RestCall): Promise<Response>
   return redirect(next, fields.get('state') ? { state: fields.get('state') ?? '' } : {});
 }
 
-export const identityRoutes: Route[] = [
+export const identityRoutes: Route<'sessions'>[] = [
   {
     method: 'GET',
     path: '/identity/.well-known/openid-configuration',

@@ -15,14 +15,14 @@ async function readPart({ readForm, note }: RestCall, name: string): Promise<Fil
 }
 
 /** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
-function readPageToken({ call }: RestCall, token: string): { person: Person; sessionId: string } {
+function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { person: Person; sessionId: string } {
   const content = call.service.signedTokens.read<PageToken>(token);
   const person = call.world.people.get(content?.personId ?? '');
   if (!content || !person || content.exp < Date.now()) return refuse('token_expired', 'This page has expired.');
   return { person, sessionId: content.sessionId };
 }
 
-async function changeOnPage(given: RestCall): Promise<Response> {
+async function changeOnPage(given: RestCall<'signedTokens' | 'sockets'>): Promise<Response> {
   const form = await given.readForm();
   const field = (name: string) => String(form.get(name) ?? '');
   const flow = field('flow');
@@ -41,7 +41,7 @@ async function changeOnPage(given: RestCall): Promise<Response> {
   return html(profilePage(person, flow, 'Your password was changed.', ['stayLoggedIn', 'logoutSuccess']));
 }
 
-export const profileRoutes: Route[] = [
+export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets'>[] = [
   {
     method: 'PATCH',
     path: '/user/change-name-mobile',

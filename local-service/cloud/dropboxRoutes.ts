@@ -7,7 +7,7 @@ const conflict = (summary: string) =>
   json({ error_summary: `${summary}/..`, error: { '.tag': 'path', path: { '.tag': summary.split('/').at(-1) } } }, 409);
 
 type Argument = { path?: string; cursor?: string; mode?: string; limit?: number; [name: string]: unknown };
-type Handler = (drive: Drive, argument: Argument, given: RestCall) => Response | Promise<Response>;
+type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
 /** Facts come as a JSON body, or in a header where the body is a file. */
 async function readArgument({ request }: RestCall): Promise<Argument> {
@@ -17,7 +17,7 @@ async function readArgument({ request }: RestCall): Promise<Argument> {
 }
 
 const withDrive =
-  (handle: Handler): Route['answer'] =>
+  (handle: Handler): Route<'cloudAccounts' | 'cloudDrives'>['answer'] =>
   async (given) => {
     const { cloudAccounts, cloudDrives } = given.call.service;
     const grant = cloudAccounts.authorize('dropbox', given.request.headers.get('authorization'));
@@ -169,7 +169,7 @@ const handlers: Record<string, Handler> = {
   'files/get_thumbnail_v2': thumbnail,
 };
 
-export const dropboxRoutes: Route[] = [
+export const dropboxRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
   {
     method: 'POST',
     path: '/dropbox/2/users/get_current_account',
@@ -180,7 +180,7 @@ export const dropboxRoutes: Route[] = [
     },
   },
   ...Object.entries(handlers).map(
-    ([path, handle]): Route => ({
+    ([path, handle]): Route<'cloudAccounts' | 'cloudDrives'> => ({
       method: 'POST',
       path: `/dropbox/2/${path}`,
       kind: 'rest',

@@ -5,10 +5,10 @@ import { folderType } from './cloudSeed';
 
 const refuse = (code: number, message: string) => json({ error: { code, message, errors: [{ message }] } }, code);
 
-type Handler = (drive: Drive, given: RestCall) => Response | Promise<Response>;
+type Handler = (drive: Drive, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
 /** Every call to the drive needs a good token with the drive's own scope. */
-const withDrive = (handle: Handler) => (given: RestCall) => {
+const withDrive = (handle: Handler) => (given: RestCall<'cloudAccounts' | 'cloudDrives'>) => {
   const { cloudAccounts, cloudDrives } = given.call.service;
   const grant = cloudAccounts.authorize('google', given.request.headers.get('authorization'));
   if (!grant) return refuse(401, 'Request had invalid authentication credentials.');
@@ -120,7 +120,7 @@ const upload: Handler = async (drive, given) => {
   return json(view(given, file));
 };
 
-export const googleRoutes: Route[] = [
+export const googleRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
   { method: 'GET', path: '/google/drive/v3/files', kind: 'rest', answer: withDrive(list) },
   { method: 'GET', path: '/google/drive/v3/files/*', kind: 'rest', answer: withDrive(read) },
   { method: 'PATCH', path: '/google/drive/v3/files/*', kind: 'rest', answer: withDrive(rename) },

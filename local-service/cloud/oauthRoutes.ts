@@ -14,7 +14,7 @@ function askForConsent(provider: Provider, { query, call }: RestCall): Response 
   return html(consentPage({ provider, scopes, emails, hidden }));
 }
 
-async function consent(provider: Provider, { call, request, note }: RestCall): Promise<Response> {
+async function consent(provider: Provider, { call, request, note }: RestCall<'cloudAccounts'>): Promise<Response> {
   const form = new URLSearchParams(await request.text());
   const [redirectUri, state, challenge] = carried.map((name) => form.get(name) ?? '');
   const email = form.get('email') ?? '';
@@ -31,7 +31,7 @@ async function consent(provider: Provider, { call, request, note }: RestCall): P
 const invalidGrant = () =>
   json({ error: 'invalid_grant', error_description: 'Token has been expired or revoked.' }, 400);
 
-async function issueTokens({ call, request }: RestCall): Promise<Response> {
+async function issueTokens({ call, request }: RestCall<'cloudAccounts'>): Promise<Response> {
   const form = new URLSearchParams(await request.text());
   const field = (name: string) => form.get(name) ?? '';
   const accounts = call.service.cloudAccounts;
@@ -43,7 +43,7 @@ async function issueTokens({ call, request }: RestCall): Promise<Response> {
   return grant ? json(accounts.tokensFor(grant)) : invalidGrant();
 }
 
-export const oauthRoutes: Route[] = (['google', 'dropbox'] as const).flatMap((provider): Route[] => [
+export const oauthRoutes = (['google', 'dropbox'] as const).flatMap((provider): Route<'cloudAccounts'>[] => [
   {
     method: 'GET',
     path: `/${provider}/oauth2/authorize`,

@@ -1,6 +1,6 @@
 import { newOrganizationUrl } from '../organizations/organizationUrl';
-import type { Service } from '../Service';
 import { addSampleDocument } from '../seed/seedWorld';
+import type { Parts } from '../server/parts';
 import { newPerson } from '../world/newRecords';
 import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../world/records';
 import { refuse } from '../world/refusal';
@@ -26,7 +26,7 @@ export type Wanted = {
 };
 
 function joinOrganization(
-  { world }: Service,
+  { world }: Parts<'world'>,
   person: Person,
   wanted: NonNullable<Wanted['organization']>,
 ): Organization {
@@ -49,7 +49,7 @@ function joinOrganization(
   return organization;
 }
 
-function joinTeam({ world }: Service, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
+function joinTeam({ world }: Parts<'world'>, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
   const known = [...world.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
   const team: Team = known ?? { _id: world.newId(), orgId, name: wanted.name, avatarRemoteId: '', members: new Map() };
   team.members.set(person._id, wanted.role ?? (known ? 'member' : 'admin'));
@@ -64,7 +64,7 @@ function placeFor(person: Person, organization?: Organization, team?: Team): Pla
 }
 
 /** Adds what a test needs beyond the seed. Somebody who is there already keeps everything and gets the rest as well. */
-export function addPeople(service: Service, wanted: Wanted) {
+export function addPeople(service: Parts<'world' | 'storage'>, wanted: Wanted) {
   if (!wanted.email) refuse('invalid_input', 'Give at least an email.');
   const { email, name = email.split('@')[0], organization, team, documents = 0, createdAt, ...rest } = wanted;
   const person =

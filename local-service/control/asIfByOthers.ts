@@ -1,5 +1,5 @@
 import { addMember, changeMemberRole, changeTeamMember, managersOf, removeMember } from '../organizations/membership';
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import { grant, revoke } from '../sharing/grants';
 import type { GrantedRole, OrganizationRole, Person, TeamRole } from '../world/records';
 import { refuse } from '../world/refusal';
@@ -12,7 +12,12 @@ const rolesByWord: Record<string, GrantedRole> = {
 };
 
 /** What a document's owner would do in an app of his own, the message to open viewers included. */
-export function setAccess(service: Service, person: Person, documentId: string, role?: string | null) {
+export function setAccess(
+  service: Parts<'world' | 'live' | 'push' | 'mail' | 'sockets'>,
+  person: Person,
+  documentId: string,
+  role?: string | null,
+) {
   const { sockets, world } = service;
   const document = world.documents.get(documentId) ?? refuse('document_not_found');
   const owner = world.people.get(document.ownerId) ?? refuse('user_not_found');
@@ -28,7 +33,11 @@ export function setAccess(service: Service, person: Person, documentId: string, 
 type Membership = { orgUrl: string; role?: string | null; team?: string };
 
 /** What an administrator of the Zurava would do; with a team's name, of that team. */
-export function setMember(service: Service, person: Person, { orgUrl, role, team: teamName }: Membership) {
+export function setMember(
+  service: Parts<'world' | 'live' | 'push' | 'sockets'>,
+  person: Person,
+  { orgUrl, role, team: teamName }: Membership,
+) {
   const { organizations, teams } = service.world;
   const organization =
     [...organizations.values()].find(({ url }) => url === orgUrl) ?? refuse('organization_not_found');

@@ -1,8 +1,8 @@
 import type { Provider } from '../cloud/CloudAccounts';
 import { invite } from '../organizations/invitations';
 import { managersOf } from '../organizations/membership';
-import type { Service } from '../Service';
 import { json } from '../server/http';
+import type { AllParts, PartName, Parts } from '../server/parts';
 import type { RestCall, Route } from '../server/routes';
 import type { Person } from '../world/records';
 import { refuse } from '../world/refusal';
@@ -11,12 +11,12 @@ import { setAccess, setMember } from './asIfByOthers';
 import type { Plan } from './Fate';
 
 type Given = Record<string, unknown>;
-type Control = (service: Service, given: Given, call: RestCall) => unknown;
+type Control = (service: AllParts, given: Given, call: RestCall<PartName>) => unknown;
 
-export const requirePerson = ({ world }: Service, email: unknown): Person =>
+export const requirePerson = ({ world }: Parts<'world'>, email: unknown): Person =>
   world.personByEmail(String(email ?? '')) ?? refuse('user_not_found', `Nobody here has the address ${email}.`);
 
-const connectionsByPerson = ({ live, sockets, world }: Service) => {
+const connectionsByPerson = ({ live, sockets, world }: Parts<'world' | 'live' | 'sockets'>) => {
   const byPerson = new Map<string, { email: string; sockets: number; rooms: string[]; subscriptions: string[] }>();
   const entry = (personId = '') => {
     const email = world.people.get(personId)?.email ?? 'signed out';
@@ -108,7 +108,7 @@ const isFromHere = ({ request }: RestCall) => {
 };
 
 /** Calls with which a person or a test plays fate. */
-export const controlRoutes: Route[] = Object.entries(controls).map(([name, control]) => {
+export const controlRoutes: Route<PartName>[] = Object.entries(controls).map(([name, control]) => {
   const [method, path] = name.split(' ');
   return {
     method: method as Route['method'],

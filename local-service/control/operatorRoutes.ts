@@ -16,7 +16,7 @@ const pages: Record<string, string> = {
 type Report = { source?: string; name?: string; attributes?: unknown };
 
 /** What belongs to running the app, not to its documents: remote configuration, reports, pages that it links to. */
-export const operatorRoutes: Route[] = [
+export const operatorRoutes: Route<'push' | 'fate' | 'remoteConfiguration'>[] = [
   {
     method: 'GET',
     path: '/remote-config',

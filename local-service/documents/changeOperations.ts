@@ -18,7 +18,7 @@ type Move = { documentIds: string[]; isNotify?: boolean };
 
 const checkedName = (name: string) => name.trim() || refuse('invalid_input', 'A document needs a name.');
 
-export const changeOperations: Operations = {
+export const changeOperations: Operations<'live' | 'push' | 'storage' | 'sockets' | 'settings'> = {
   schema: changeSchema,
   mutations: {
     renameDocument: ({ input }: { input: { documentId: string; newDocumentName: string } }, call) => {

@@ -15,7 +15,11 @@ export type ThirdPartyDocument = {
 };
 
 /** Registers a file that stays on a cloud drive. One that its owner registered before moves instead of standing twice. */
-export function placeCloudDocument(call: Call, given: ThirdPartyDocument, destination: Destination): StoredDocument {
+export function placeCloudDocument(
+  call: Call<'live'>,
+  given: ThirdPartyDocument,
+  destination: Destination,
+): StoredDocument {
   const { person, service, world } = call;
   if (given.service !== 'google' && given.service !== 'dropbox') return refuse('invalid_input');
   const known = [...world.documents.values()].find(

@@ -22,7 +22,7 @@ const extensionOf = (mimeType: string) => {
   return /^(png|jpe?g)$/.test(ending) ? ending : refuse('invalid_file_type');
 };
 
-const addressesFor = ({ origin, person, service }: Call, remoteId: string) => ({
+const addressesFor = ({ origin, person, service }: Call<'storage'>, remoteId: string) => ({
   remoteId,
   putSignedUrl: service.storage.sign(origin, remoteId, 'PUT', person._id),
   getSignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
@@ -40,7 +40,7 @@ function workingPlace({ person, world }: Call): Place {
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
 
-export const contentOperations: Operations = {
+export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 'storage'> = {
   schema: contentSchema,
   queries: {
     getAnnotations: ({ documentId }: { documentId: string }, call) => [

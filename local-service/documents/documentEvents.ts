@@ -1,5 +1,5 @@
-import type { Service } from '../Service';
 import type { LiveOperation } from '../server/operations';
+import type { Parts } from '../server/parts';
 import { isSharedWith, peopleOfDocument, peopleOfPlace } from '../world/access';
 import type { Person, Place, StoredDocument } from '../world/records';
 import { documentView } from './documentView';
@@ -19,34 +19,34 @@ const removalType = {
 };
 const shareRemovalType = 'subcription_remove_share';
 
-const tell = ({ live }: Service, people: Iterable<Person>, field: string, payload: unknown) => {
+const tell = ({ live }: Parts<'live'>, people: Iterable<Person>, field: string, payload: unknown) => {
   for (const person of people) live.publish(field, person._id, payload);
 };
 
 /** A new document stands in the list of everybody who sees the place where it lies. */
-export const announceDocument = (service: Service, document: StoredDocument) =>
+export const announceDocument = (service: Parts<'world' | 'live'>, document: StoredDocument) =>
   tell(service, peopleOfPlace(service.world, document.place), 'updateDocumentList', {
     type: uploadType[document.place.type],
     document,
   } satisfies ListChange);
 
-export const announceShare = (service: Service, document: StoredDocument, person: Person) =>
+export const announceShare = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'updateDocumentList', { type: 'subcription_share', document } satisfies ListChange);
 
-export const announceStar = (service: Service, document: StoredDocument, person: Person) =>
+export const announceStar = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'updateDocumentList', {
     type: 'subcription_update_favorite_list',
     document,
   } satisfies ListChange);
 
-export const announceName = (service: Service, document: StoredDocument) =>
+export const announceName = (service: Parts<'world' | 'live'>, document: StoredDocument) =>
   tell(service, peopleOfDocument(service.world, document), 'updateDocumentInfo', {
     type: 'subcription_update_name',
     document,
   } satisfies ListChange);
 
 /** Ends one person's view of a document that others go on seeing. */
-export const announceEndOfShare = (service: Service, document: StoredDocument, person: Person) =>
+export const announceEndOfShare = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'deleteOriginalDocument', {
     type: shareRemovalType,
     documentList: [{ documentId: document._id, documentFolder: null }],
@@ -56,7 +56,7 @@ const placeKey = ({ place, folderId }: StoredDocument) => JSON.stringify([place,
 
 /** Documents that left the place where they lay: one event for each place, as the app takes them out of one list. */
 export function announceRemovalFromPlace(
-  service: Service,
+  service: Parts<'world' | 'live'>,
   documents: { place: Place; folderId: string | null; _id: string }[],
 ) {
   const byPlace = new Map<string, typeof documents>();
@@ -74,10 +74,10 @@ export function announceRemovalFromPlace(
 }
 
 /** People who see the document only because it was shared with them. */
-export const peopleByInvitation = ({ world }: Service, document: StoredDocument) =>
+export const peopleByInvitation = ({ world }: Parts<'world'>, document: StoredDocument) =>
   peopleOfDocument(world, document).filter((person) => isSharedWith(world, person, document));
 
-const listChangeView: LiveOperation = {
+const listChangeView: LiveOperation<'storage'> = {
   view: ({ type, document }: ListChange, call) => ({
     type,
     statusCode: 200,
@@ -87,7 +87,7 @@ const listChangeView: LiveOperation = {
   }),
 };
 
-export const documentSubscriptions: Record<string, LiveOperation> = {
+export const documentSubscriptions: Record<string, LiveOperation<'storage'>> = {
   updateDocumentList: listChangeView,
   updateDocumentInfo: listChangeView,
   deleteOriginalDocument: { view: (removal: Removal) => ({ ...removal, statusCode: 200 }) },

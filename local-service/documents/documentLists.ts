@@ -55,7 +55,7 @@ function readCursor(cursor: string | undefined): Position | null {
 }
 
 /** One page: last opened first, then by id. The cursor holds both, so documents opened meanwhile shift nothing. */
-export function documentPage(call: Call, { filter, query = {} }: ListInput, belongs: Test) {
+export function documentPage(call: Call<'storage'>, { filter, query = {} }: ListInput, belongs: Test) {
   const { person, world } = call;
   const words = (query.searchKey ?? '').trim().toLowerCase();
   const isOwned = owned(person, filter?.ownedFilterCondition);

@@ -9,7 +9,7 @@ function peopleToTell({ world }: Call, place: Place): Person[] {
   return people.length > 20 ? people.filter((person) => isManaging(placeRole(world, person, place))) : people;
 }
 
-export function tellOfUpload(call: Call, document: StoredDocument) {
+export function tellOfUpload(call: Call<'live' | 'push'>, document: StoredDocument) {
   const { place } = document;
   if (place.type === 'PERSONAL') return;
   const kind = place.type === 'ORGANIZATION' ? 'uploadToOrganization' : 'uploadToTeam';
@@ -20,7 +20,7 @@ export function tellOfUpload(call: Call, document: StoredDocument) {
   });
 }
 
-export function tellOfDeletion(call: Call, documents: StoredDocument[]) {
+export function tellOfDeletion(call: Call<'live' | 'push'>, documents: StoredDocument[]) {
   for (const type of ['ORGANIZATION', 'ORGANIZATION_TEAM'] as const) {
     const gone = documents.filter(({ place }) => place.type === type);
     if (gone.length === 0) continue;

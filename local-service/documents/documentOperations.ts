@@ -9,7 +9,7 @@ import { documentView } from './documentView';
 
 const isSearch = ({ query }: ListInput) => Boolean(query?.searchKey?.trim());
 
-function listTab(call: Call, input: ListInput & { tab?: Tab; orgId?: string }) {
+function listTab(call: Call<'storage'>, input: ListInput & { tab?: Tab; orgId?: string }) {
   const tab = input.tab ?? 'MY_DOCUMENT';
   const belongs = documentsOfTab(call.world, call.person, tab, input.orgId);
   const showsFolderContent = isSearch(input) || tab === 'STARRED' || tab === 'SHARED_WITH_ME';
@@ -20,7 +20,7 @@ function listTab(call: Call, input: ListInput & { tab?: Tab; orgId?: string }) {
   );
 }
 
-export const documentOperations: Operations = {
+export const documentOperations: Operations<'storage'> = {
   schema: documentSchema,
   queries: {
     getDocuments: ({ input }: { input: ListInput & { tab?: Tab } }, call) => listTab(call, input),
@@ -70,7 +70,7 @@ export const documentOperations: Operations = {
 };
 
 /** A seeded file has its true size only once it was made. */
-async function knowSize(call: Call, documentId: string) {
+async function knowSize(call: Call<'storage'>, documentId: string) {
   const document = call.world.documents.get(documentId);
   if (document?.service !== 's3') return;
   const file = await call.service.storage.get(document.remoteId);

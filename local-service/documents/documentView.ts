@@ -41,7 +41,7 @@ function folderView(call: Call, person: Person | null, document: StoredDocument)
 }
 
 /** A document as one person sees it: with that person's role, share mark and addresses. */
-export function documentView(call: Call, document: StoredDocument, person: Person | null = call.visitor) {
+export function documentView(call: Call<'storage'>, document: StoredDocument, person: Person | null = call.visitor) {
   const { world, origin } = call;
   const { storage } = call.service;
   const sign = (key: string) => storage.sign(origin, key, 'GET', person?._id);

@@ -8,7 +8,7 @@ import { findDocument, mayManage } from './documentLookup';
 import { tellOfDeletion } from './documentNotices';
 
 /** Ends the caller's own access. For everybody else the document stays as it is. */
-function leave(call: Call, document: StoredDocument) {
+function leave(call: Call<'live'>, document: StoredDocument) {
   if (!invitedRole(call.person, document)) refuse('no_permission');
 
   document.sharees.delete(call.person.email.toLowerCase());
@@ -16,11 +16,15 @@ function leave(call: Call, document: StoredDocument) {
   announceEndOfShare(call.service, document, call.person);
 }
 
-export function leaveDocuments(call: Call, documentIds: string[]) {
+export function leaveDocuments(call: Call<'live'>, documentIds: string[]) {
   for (const document of documentIds.map((id) => findDocument(call, id))) leave(call, document);
 }
 
-export function deleteDocuments(call: Call, documents: StoredDocument[], isNotify: boolean) {
+export function deleteDocuments(
+  call: Call<'live' | 'push' | 'storage' | 'sockets'>,
+  documents: StoredDocument[],
+  isNotify: boolean,
+) {
   const { service, world } = call;
   for (const document of documents) {
     const readers = peopleOfDocument(world, document);
@@ -47,7 +51,11 @@ export function deleteDocuments(call: Call, documents: StoredDocument[], isNotif
  * One word in the app for two things: whoever may delete a document deletes it for everybody, whoever it was only shared
  * with leaves it. All are looked at before any goes.
  */
-export function removeDocuments(call: Call, documentIds: string[], isNotify = false) {
+export function removeDocuments(
+  call: Call<'live' | 'push' | 'storage' | 'sockets'>,
+  documentIds: string[],
+  isNotify = false,
+) {
   const documents = documentIds.map((id) => findDocument(call, id));
   const isDeleted = documents.map((document) => mayManage(call, document));
   documents.forEach((document, index) => {

@@ -33,7 +33,7 @@ export function folderDestination(call: Call, folderId: string): Destination {
 }
 
 /** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
-async function takeInFile(call: Call, file: Blob | undefined, document: StoredDocument) {
+async function takeInFile(call: Call<'storage'>, file: Blob | undefined, document: StoredDocument) {
   if (!file) return;
   const { storage } = call.service;
   const key = storage.newKey('documents', 'pdf');
@@ -42,7 +42,7 @@ async function takeInFile(call: Call, file: Blob | undefined, document: StoredDo
   Object.assign(document, { service: 's3', remoteId: key, remoteEmail: '', size: bytes.length });
 }
 
-function countCopy(call: Call) {
+function countCopy(call: Call<'settings'>) {
   const { settings, world } = call.service;
   const key = `${call.person._id} ${new Date().toDateString()}`;
   const count = (world.copies.get(key) ?? 0) + 1;
@@ -51,7 +51,7 @@ function countCopy(call: Call) {
 }
 
 export async function copyDocument(
-  call: Call,
+  call: Call<'live' | 'push' | 'storage' | 'settings'>,
   documentId: string,
   name: string,
   { place, folderId }: Destination,
@@ -86,7 +86,7 @@ export async function copyDocument(
 
 /** Moving takes an owner or somebody who runs the place. The document takes its invited people along, and whoever saw it by its old place loses it. */
 export async function moveDocuments(
-  call: Call,
+  call: Call<'live' | 'push' | 'storage'>,
   documentIds: string[],
   destination: Destination,
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },

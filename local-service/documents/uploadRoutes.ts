@@ -14,7 +14,7 @@ const textOf = (form: FormData, name: string) => String(form.get(name) ?? '');
 export type PendingContent = { key: string; thumbnailKey: string; personId: string; documentKey: string };
 
 /** The file that somebody put at a signed address becomes the document's content. */
-async function takeNewContent(call: Call, documentId: string, encodedUploadData: string) {
+async function takeNewContent(call: Call<'signedTokens' | 'storage'>, documentId: string, encodedUploadData: string) {
   const { person, service } = call;
   const document = requireRight(call, documentId, 'changePages');
   const pending = service.signedTokens.read<PendingContent>(encodedUploadData);
@@ -33,7 +33,7 @@ async function takeNewContent(call: Call, documentId: string, encodedUploadData:
   document.stepsBeingStored = null;
 }
 
-export const uploadRoutes: Route[] = [
+export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[] = [
   {
     method: 'POST',
     path: '/document/upload',

@@ -31,7 +31,11 @@ export async function readFile(file: Blob): Promise<StoredFile> {
 
 const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
 
-export function storeThumbnail({ service: { storage } }: Call, document: StoredDocument, picture: StoredFile) {
+export function storeThumbnail(
+  { service: { storage } }: Call<'storage'>,
+  document: StoredDocument,
+  picture: StoredFile,
+) {
   storage.remove(document.thumbnail);
   document.thumbnail = storage.newKey('thumbnails', picture.mimeType === 'image/png' ? 'png' : 'jpg');
   storage.put(document.thumbnail, picture);
@@ -46,7 +50,10 @@ type Upload = {
 };
 
 /** Keeps an uploaded file: as a new document, or as the content of one that has been only on a cloud drive. */
-export async function storeUpload(call: Call, { file, thumbnail, destination, documentId, isNotify }: Upload) {
+export async function storeUpload(
+  call: Call<'live' | 'push' | 'storage'>,
+  { file, thumbnail, destination, documentId, isNotify }: Upload,
+) {
   const { person, service, world } = call;
   const replaced = documentId ? requireDocument(call, documentId, 'EDITOR') : undefined;
   // Both before anything is kept: a refused upload leaves no trace.

@@ -56,7 +56,7 @@ function requireFolder(call: Call, folderId: string, mustManage = false): Folder
   return folder;
 }
 
-function createFolder(call: Call, { name, color }: NewFolder, place: Place, isNotify = false) {
+function createFolder(call: Call<'live' | 'push'>, { name, color }: NewFolder, place: Place, isNotify = false) {
   if (!name.trim()) refuse('invalid_input', 'A folder needs a name.');
   if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.world, call.person, place))) refuse('no_permission');
   const folder = newFolder(call.world, { name: name.trim(), color, ownerId: call.person._id, place });
@@ -68,14 +68,14 @@ function createFolder(call: Call, { name, color }: NewFolder, place: Place, isNo
   return folderView(call, folder);
 }
 
-function announceChange(call: Call, folder: Folder, event: string) {
+function announceChange(call: Call<'live'>, folder: Folder, event: string) {
   for (const { _id } of peopleOfPlace(call.world, folder.place)) {
     call.service.live.publish('updateFolderSubscription', _id, { folder, event } satisfies FolderChange);
   }
 }
 
 function tellOfFolder(
-  call: Call,
+  call: Call<'live' | 'push'>,
   folder: Folder,
   inOrganization: 'createFolder' | 'deleteFolder',
   inTeam: 'createTeamFolder' | 'deleteTeamFolder',
@@ -89,7 +89,7 @@ function tellOfFolder(
   });
 }
 
-export const folderOperations: Operations = {
+export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets'> = {
   schema: folderSchema,
   queries: {
     getPersonalFolders: ({ input }: { input: FolderList }, call) =>

@@ -28,7 +28,7 @@ type Rejection = {
   rejectType: 'NORMAL' | 'FOREVER';
 };
 
-export const notificationOperations: Operations = {
+export const notificationOperations: Operations<'live'> = {
   schema: notificationSchema,
   queries: {
     notifications: ({ input }: { input: { cursor?: string; tab: NotificationTab } }, { person, world }) => {

@@ -1,4 +1,4 @@
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import type {
   Concerned,
   Notification,
@@ -59,7 +59,7 @@ function tabOf(kind: NotificationKind): NotificationTab {
 
 /** Files a notification, and tells the person at once: in the app and by a push message. */
 export function notify(
-  service: Service,
+  service: Parts<'world' | 'live' | 'push'>,
   recipients: Iterable<Person>,
   kind: NotificationKind,
   { actor, entity = nobody, target = nobody }: { actor: Person; entity?: Concerned; target?: Concerned },
@@ -100,7 +100,10 @@ function pushMessage(actionType: number, entity: Concerned, target: Concerned): 
 }
 
 /** Takes back what has been answered or no longer holds. */
-export function withdrawNotifications(service: Service, isWithdrawn: (notification: Notification) => boolean) {
+export function withdrawNotifications(
+  service: Parts<'world' | 'live'>,
+  isWithdrawn: (notification: Notification) => boolean,
+) {
   for (const notification of service.world.notifications.values()) {
     if (!isWithdrawn(notification)) continue;
     service.world.notifications.delete(notification._id);

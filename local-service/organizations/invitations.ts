@@ -9,7 +9,12 @@ type InvitationToken = { email: string; orgId: string; invitationId: string; exp
 const aWeek = 7 * 24 * 3600;
 
 /** Invites by address. Whoever has an account hears of it in the app, and everybody by mail with a link. */
-export function invite(call: Call, organization: Organization, email: string, inviter: Person): string | null {
+export function invite(
+  call: Call<'live' | 'push' | 'mail' | 'signedTokens'>,
+  organization: Organization,
+  email: string,
+  inviter: Person,
+): string | null {
   const { service, world } = call;
   const invited = world.personByEmail(email);
   if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id)))
@@ -33,7 +38,7 @@ export function invite(call: Call, organization: Organization, email: string, in
   return link;
 }
 
-export function checkInvitationToken(call: Call, token: string) {
+export function checkInvitationToken(call: Call<'signedTokens'>, token: string) {
   const content = call.service.signedTokens.read<InvitationToken>(token);
   const organization = call.world.organizations.get(content?.orgId ?? '');
   if (!content || !organization) return { email: content?.email ?? '', status: 'invitation_invalid', metadata: null };
@@ -49,7 +54,7 @@ export function checkInvitationToken(call: Call, token: string) {
   return { email: content.email, status, metadata };
 }
 
-export function acceptInvitationToken(call: Call, token: string) {
+export function acceptInvitationToken(call: Call<'live' | 'signedTokens'>, token: string) {
   const { email, status, metadata } = checkInvitationToken(call, token);
   if (status !== 'invitation_valid' || !metadata) return refuse('invalid_input', 'This invitation is no longer valid.');
   if (email.toLowerCase() !== call.person.email.toLowerCase()) refuse('no_permission');

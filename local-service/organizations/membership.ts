@@ -1,13 +1,13 @@
 import { aboutOrganization, aboutPerson, notify, withdrawNotifications } from '../notifications/notify';
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import { isManaging } from '../world/access';
 import type { Organization, OrganizationRole, Person, Team, TeamRole } from '../world/records';
 
-export const managersOf = ({ world }: Service, organization: Organization) =>
+export const managersOf = ({ world }: Parts<'world'>, organization: Organization) =>
   [...organization.members].flatMap(([id, role]) => (isManaging(role) ? (world.people.get(id) ?? []) : []));
 
 export function addMember(
-  service: Service,
+  service: Parts<'world' | 'live'>,
   organization: Organization,
   person: Person,
   role: OrganizationRole = 'member',
@@ -22,7 +22,7 @@ export function addMember(
 }
 
 export function changeMemberRole(
-  service: Service,
+  service: Parts<'world' | 'live' | 'push'>,
   organization: Organization,
   person: Person,
   role: OrganizationRole,
@@ -37,7 +37,12 @@ export function changeMemberRole(
   });
 }
 
-export function removeMember(service: Service, organization: Organization, person: Person, actor: Person) {
+export function removeMember(
+  service: Parts<'world' | 'live' | 'push' | 'sockets'>,
+  organization: Organization,
+  person: Person,
+  actor: Person,
+) {
   for (const team of service.world.teams.values()) {
     if (team.orgId === organization._id) team.members.delete(person._id);
   }
@@ -53,7 +58,13 @@ export function removeMember(service: Service, organization: Organization, perso
   });
 }
 
-export function changeTeamMember(service: Service, team: Team, person: Person, role: TeamRole | null, actor: Person) {
+export function changeTeamMember(
+  service: Parts<'world' | 'live' | 'push' | 'sockets'>,
+  team: Team,
+  person: Person,
+  role: TeamRole | null,
+  actor: Person,
+) {
   const organization = service.world.organizations.get(team.orgId);
   const before = team.members.get(person._id);
   if (!organization || before === role) return;

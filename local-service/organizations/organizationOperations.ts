@@ -55,7 +55,7 @@ type NewOrganization = {
   members?: { email: string }[];
 };
 
-export const organizationOperations: Operations = {
+export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'signedTokens' | 'cloudAccounts'> = {
   schema: organizationSchema,
   queries: {
     orgsOfUser: (_input, call) =>

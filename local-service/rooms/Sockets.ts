@@ -1,9 +1,9 @@
 import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
 import type { Session } from '../account/Sessions';
-import type { Service } from '../Service';
 import { Call } from '../server/Call';
 import { originOf } from '../server/http';
+import type { AllParts, PartName } from '../server/parts';
 import { documentRole } from '../world/access';
 import type { Person } from '../world/records';
 import { Refusal } from '../world/refusal';
@@ -18,7 +18,7 @@ type RoomMessage = { sender?: Connection; toAll?: boolean };
 export class Sockets {
   private server: Server | null = null;
 
-  constructor(private readonly service: Service) {
+  constructor(private readonly service: AllParts) {
     service.sessions.onEnd((session) => this.disconnect((connection) => connection.data.session === session));
   }
 
@@ -71,7 +71,12 @@ export class Sockets {
   }
 
   /** False for a message that fate lets vanish on its way. */
-  private async receive(name: string, payload: unknown, call: Call, connection: Connection): Promise<boolean> {
+  private async receive(
+    name: string,
+    payload: unknown,
+    call: Call<PartName>,
+    connection: Connection,
+  ): Promise<boolean> {
     const { fate } = this.service;
     const plan = fate.take(name);
     await fate.delay(plan);

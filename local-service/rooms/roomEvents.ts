@@ -9,7 +9,11 @@ import { type AnnotationChange, storeAnnotation } from './annotations';
 import { applyPageStep } from './pageSteps';
 import { documentRoom } from './roomNames';
 
-export type RoomEvent = (payload: never, call: Call, connection: Connection) => unknown;
+export type RoomEvent = (
+  payload: never,
+  call: Call<'live' | 'push' | 'mail' | 'signedTokens' | 'sockets'>,
+  connection: Connection,
+) => unknown;
 
 const relayPageNews =
   (event: string): RoomEvent =>
@@ -28,7 +32,7 @@ type Comment = { documentId: string; annotationId: string; comment: string };
 
 /** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
 function tellOfComment(
-  call: Call,
+  call: Call<'live' | 'push' | 'mail'>,
   { documentId, annotationId, comment }: Comment,
   emails: string[],
   kind: 'comment' | 'mention' | 'reply',

@@ -1,5 +1,5 @@
 import { aboutDocument, aboutOrganization, aboutPerson, aboutPlace, notify } from '../notifications/notify';
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import type { Organization, Person, StoredDocument } from '../world/records';
 import type { SeedName } from './people';
 
@@ -70,7 +70,7 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
 
 /** What the notification centre holds at the start, a little of each kind. */
 export function seedConversations(
-  service: Service,
+  service: Parts<'world' | 'live' | 'push'>,
   people: Record<SeedName, Person>,
   {
     discussed: document,

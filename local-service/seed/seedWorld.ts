@@ -1,4 +1,4 @@
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import { sampleForm, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
 import { newDocument, newFolder, newPerson } from '../world/newRecords';
@@ -14,7 +14,7 @@ type Extra = Partial<StoredDocument> & { openedBefore?: number };
 
 /** A document with a file that is made when somebody first opens it. */
 export function addSampleDocument(
-  service: Service,
+  service: Parts<'world' | 'storage'>,
   owner: Person,
   name: string,
   place: Place,
@@ -41,7 +41,7 @@ export function addSampleDocument(
 }
 
 function addOrganization(
-  { world }: Service,
+  { world }: Parts<'world'>,
   given: Pick<Organization, 'name' | 'url' | 'domain' | 'domainVisibility'> & Partial<Organization>,
 ): Organization {
   const organization: Organization = {
@@ -58,13 +58,13 @@ function addOrganization(
   return organization;
 }
 
-function addTeam({ world }: Service, organization: Organization, name: string, members: Team['members']): Team {
+function addTeam({ world }: Parts<'world'>, organization: Organization, name: string, members: Team['members']): Team {
   const team: Team = { _id: world.newId(), orgId: organization._id, name, avatarRemoteId: '', members };
   world.teams.set(team._id, team);
   return team;
 }
 
-function addPersonalDocuments(service: Service, people: Record<SeedName, Person>) {
+function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Record<SeedName, Person>) {
   const { maya, tomas, ingrid, daniel, sofia, henrik, walter } = people;
   const place: Place = { type: 'PERSONAL', personId: maya._id };
   const folders = [
@@ -139,7 +139,10 @@ function addPersonalDocuments(service: Service, people: Record<SeedName, Person>
   return { discussed, received };
 }
 
-function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Record<SeedName, Person>) {
+function addHarborPine(
+  service: Parts<'world' | 'storage'>,
+  { clara, tomas, ingrid, daniel }: Record<SeedName, Person>,
+) {
   const organization = addOrganization(service, {
     name: 'Harbor & Pine',
     url: 'harbor-pine',
@@ -206,7 +209,7 @@ function addHarborPine(service: Service, { clara, tomas, ingrid, daniel }: Recor
   return organization;
 }
 
-function addCastellLegal(service: Service, { sofia, clara }: Record<SeedName, Person>) {
+function addCastellLegal(service: Parts<'world' | 'storage'>, { sofia, clara }: Record<SeedName, Person>) {
   const organization = addOrganization(service, {
     name: 'Castell Legal',
     url: 'castell-legal',
@@ -231,7 +234,7 @@ function addCastellLegal(service: Service, { sofia, clara }: Record<SeedName, Pe
 }
 
 /** The state in which every run begins, and to which /control/reset returns. */
-export function seedWorld(service: Service) {
+export function seedWorld(service: Parts<'world' | 'live' | 'push' | 'storage'>) {
   const entries = Object.entries(seedPeople()).map(([key, given]) => {
     const person = newPerson(service.world, { hasInformedMyDocumentUpload: true, ...given });
     person.avatarRemoteId = `portrait-${key}`;

@@ -1,12 +1,15 @@
 import type { Session } from '../account/Sessions';
-import type { Service } from '../Service';
 import type { Person } from '../world/records';
 import { Refusal, refuse } from '../world/refusal';
+import type { AllParts, PartName, Parts } from './parts';
 
-/** One request, message or event: the service, and on whose behalf it runs. */
-export class Call {
+/**
+ * One request, message or event, and on whose behalf it runs. Everybody gets the world; `Call<'live' | 'storage'>` names
+ * what else of the service is used.
+ */
+export class Call<Name extends PartName = never> {
   constructor(
-    readonly service: Service,
+    readonly service: Parts<Name | 'world'>,
     /** Where the caller reaches this service; addresses in answers begin with it. */
     readonly origin: string,
     readonly session: Session | null,
@@ -43,10 +46,10 @@ const withoutBearer = (value: string | null | undefined) => (value ?? '').replac
 
 /** Reads who calls from headers, or from the parameters with which a socket was opened. */
 export async function identifyCall(
-  service: Service,
+  service: AllParts,
   origin: string,
   given: { authorization?: string | null; refreshToken?: string | null; xmb?: string | null },
-): Promise<Call> {
+): Promise<Call<PartName>> {
   const accessToken = withoutBearer(given.authorization);
   const refreshToken = withoutBearer(given.refreshToken);
   if (!accessToken && !refreshToken) return new Call(service, origin, null);

@@ -1,10 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import type { Plan } from '../control/Fate';
-import type { Service } from '../Service';
 import { Refusal, refuse } from '../world/refusal';
 import { identifyCall } from './Call';
 import { json, originOf, sendResponse, toRequest } from './http';
+import type { AllParts, PartName } from './parts';
 import { matches, type RestCall, type Route } from './routes';
 import { throttled } from './throttle';
 
@@ -30,8 +30,8 @@ function planned(plan: Plan | undefined): Response | null {
 /** Everything over plain HTTP that has a path of its own. */
 export class RestServer {
   constructor(
-    private readonly service: Service,
-    private readonly routes: Route[],
+    private readonly service: AllParts,
+    private readonly routes: Route<PartName>[],
   ) {}
 
   /** False when no route takes the call. */
@@ -52,7 +52,12 @@ export class RestServer {
     return true;
   }
 
-  private async perform(route: Route, message: IncomingMessage, request: Request, plan?: Plan): Promise<Response> {
+  private async perform(
+    route: Route<PartName>,
+    message: IncomingMessage,
+    request: Request,
+    plan?: Plan,
+  ): Promise<Response> {
     const { pathname, searchParams } = new URL(request.url);
     const call = await identifyCall(this.service, originOf(message), {
       authorization: request.headers.get('authorization'),
@@ -60,7 +65,7 @@ export class RestServer {
       xmb: request.headers.get('x-mb'),
     });
     let input: unknown;
-    const given: RestCall = {
+    const given: RestCall<PartName> = {
       request,
       call,
       path: pathname,

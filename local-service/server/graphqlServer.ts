@@ -4,9 +4,9 @@ import { execute, type GraphQLSchema, subscribe } from 'graphql';
 import { useServer as serveSockets } from 'graphql-ws/use/ws';
 import { createYoga } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
-import type { Service } from '../Service';
 import { type Call, identifyCall } from './Call';
 import { json, originOf, sendResponse, toRequest } from './http';
+import type { AllParts, PartName } from './parts';
 import { type GraphQLCall, makeSchema } from './schema';
 import { throttled } from './throttle';
 
@@ -30,9 +30,9 @@ export class GraphQLServer {
   });
 
   private readonly serving: { dispose(): void | Promise<void> };
-  private readonly callers = new WeakMap<WebSocket, Call>();
+  private readonly callers = new WeakMap<WebSocket, Call<PartName>>();
 
-  constructor(private readonly service: Service) {
+  constructor(private readonly service: AllParts) {
     this.serving = serveSockets(
       {
         schema: sharedSchema(),
@@ -49,7 +49,7 @@ export class GraphQLServer {
           this.callers.set(extra.socket, call);
           return !call.isRefused && !service.fate.isCut(call.session?.personId);
         },
-        context: ({ extra }): GraphQLCall => ({ call: this.callers.get(extra.socket) as Call, answered: [] }),
+        context: ({ extra }): GraphQLCall => ({ call: this.callers.get(extra.socket) as Call<PartName>, answered: [] }),
       },
       this.sockets,
     );
@@ -93,7 +93,7 @@ export class GraphQLServer {
     });
   }
 
-  disconnect(isMeant: (call: Call | undefined) => boolean = () => true) {
+  disconnect(isMeant: (call: Call<PartName> | undefined) => boolean = () => true) {
     for (const connection of this.sockets.clients) {
       if (isMeant(this.callers.get(connection))) connection.terminate();
     }

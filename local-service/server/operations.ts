@@ -1,21 +1,22 @@
 import type { Call } from './Call';
+import type { PartName } from './parts';
 
 /** Arguments have been checked against the schema before an operation sees them, so each names the shape it reads. */
-export type Operation = (input: never, call: Call) => unknown;
+export type Operation<Name extends PartName> = (input: never, call: Call<Name>) => unknown;
 
-export type LiveOperation = {
+export type LiveOperation<Name extends PartName = never> = {
   /** The id that the subscription is about; the caller's own unless said otherwise. */
-  key?(input: never, call: Call): string;
+  key?: (input: never, call: Call<Name>) => string;
   /** The payload as the listening person sees it. */
-  view(payload: never, call: Call): unknown;
+  view: (payload: never, call: Call<Name>) => unknown;
 };
 
-/** The operations of one subject: their part of the schema and what answers each root field. */
-export type Operations = {
+/** The operations of one subject: their part of the schema and what answers each root field, with the named parts. */
+export type Operations<Name extends PartName = never> = {
   schema: string;
-  queries?: Record<string, Operation>;
-  mutations?: Record<string, Operation>;
-  subscriptions?: Record<string, LiveOperation>;
+  queries?: Record<string, Operation<Name>>;
+  mutations?: Record<string, Operation<Name>>;
+  subscriptions?: Record<string, LiveOperation<Name>>;
 };
 
 export const done = { message: 'Success', statusCode: 200 };

@@ -1,8 +1,9 @@
 import type { Call } from './Call';
+import type { PartName } from './parts';
 
-export type RestCall = {
+export type RestCall<Name extends PartName = never> = {
   request: Request;
-  call: Call;
+  call: Call<Name>;
   path: string;
   query: URLSearchParams;
   /** The body as an object; whatever else was sent is refused. */
@@ -12,15 +13,15 @@ export type RestCall = {
   note(input: unknown): void;
 };
 
-export type Route = {
+export type Route<Name extends PartName = never> = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH';
   /** A path, or with a trailing "*" everything below it. */
   path: string;
-  answer(given: RestCall): Response | Promise<Response>;
+  answer: (given: RestCall<Name>) => Response | Promise<Response>;
   /** Which kind of log entry it leaves; some calls are no part of what the app does. */
   kind: 'rest' | 'storage' | 'telemetry' | null;
 };
 
-export const matches = (route: Route, method: string, path: string) =>
+export const matches = (route: Route<PartName>, method: string, path: string) =>
   (route.method === method || (route.method === 'GET' && method === 'HEAD')) &&
   (route.path.endsWith('*') ? path.startsWith(route.path.slice(0, -1)) : route.path === path);

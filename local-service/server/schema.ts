@@ -13,11 +13,12 @@ import { Refusal } from '../world/refusal';
 import { baseSchema } from './baseSchema';
 import type { Call } from './Call';
 import type { LiveOperation, Operation, Operations } from './operations';
+import type { PartName } from './parts';
 
 /** What one GraphQL request carries through its execution. */
-export type GraphQLCall = { call: Call; answered: string[]; plan?: Plan };
+export type GraphQLCall = { call: Call<PartName>; answered: string[]; plan?: Plan };
 
-const subjects: Operations[] = [
+const subjects: Operations<PartName>[] = [
   accountOperations,
   documentOperations,
   changeOperations,
@@ -51,7 +52,7 @@ async function obeyFate(name: string, context: GraphQLCall) {
   if (plan?.httpStatus && plan.httpStatus >= 400) throw new Refusal('internal_error', plan.message, plan.httpStatus);
 }
 
-function answer(kind: 'query' | 'mutation', name: string, operation: Operation) {
+function answer(kind: 'query' | 'mutation', name: string, operation: Operation<PartName>) {
   return async (_root: unknown, input: unknown, context: GraphQLCall) => {
     const { call } = context;
     let status = 200;
@@ -68,7 +69,7 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation) 
 }
 
 /** Every person has channels of their own; a subscription opened in somebody else's name is refused. */
-function follow(name: string, operation: LiveOperation) {
+function follow(name: string, operation: LiveOperation<PartName>) {
   const ownId = (input: { clientId?: string; input?: { clientId?: string; userId?: string } }) =>
     input.clientId ?? input.input?.userId ?? input.input?.clientId;
   return {

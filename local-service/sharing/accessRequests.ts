@@ -20,7 +20,10 @@ function peopleToAsk({ world }: Call, document: StoredDocument) {
   return new Set([...(owner ? [owner] : []), ...managers, ...sharers]);
 }
 
-export function requestAccess(call: Call, { documentId, documentRole, message = '' }: AccessWish) {
+export function requestAccess(
+  call: Call<'live' | 'push' | 'mail'>,
+  { documentId, documentRole, message = '' }: AccessWish,
+) {
   const { person, service, world } = call;
   const document = world.documents.get(documentId) ?? refuse('unprocessable_error', 'Document not found');
   if (isAtLeast(ownRole(world, person, document), documentRole)) refuse('already_have_permission');
@@ -38,7 +41,12 @@ export function requestAccess(call: Call, { documentId, documentRole, message = 
 }
 
 /** Ids without a pending request are passed over: the app may send such along. */
-export function answerRequests(call: Call, documentId: string, requesterIds: string[], isAccepted: boolean) {
+export function answerRequests(
+  call: Call<'live' | 'push' | 'mail'>,
+  documentId: string,
+  requesterIds: string[],
+  isAccepted: boolean,
+) {
   const { person, service, world } = call;
   const document = requireDocument(call, documentId, 'SHARER');
   for (const id of requesterIds) {

@@ -1,21 +1,21 @@
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
 import { aboutDocument, notify } from '../notifications/notify';
-import type { Service } from '../Service';
+import type { Parts } from '../server/parts';
 import { documentRole, invitedRole, isManaging, memberRole, placeRole } from '../world/access';
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 
 const addressOf = (email: string) => email.trim().toLowerCase();
 
-const isMember = ({ world }: Service, person: Person | undefined, document: StoredDocument) =>
+const isMember = ({ world }: Parts<'world'>, person: Person | undefined, document: StoredDocument) =>
   person !== undefined && memberRole(world, person, document) !== null;
 
 /** Roles of the owner and of those who run the Zurava or team follow from who they are. */
-export const hasFixedRole = ({ world }: Service, person: Person | undefined, document: StoredDocument) =>
+export const hasFixedRole = ({ world }: Parts<'world'>, person: Person | undefined, document: StoredDocument) =>
   person !== undefined && (document.ownerId === person._id || isManaging(placeRole(world, person, document.place)));
 
 /** Owners change everybody's role; sharers only those below their own. */
-export function checkMayChange(service: Service, actor: Person, document: StoredDocument, email: string) {
+export function checkMayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
   const { world } = service;
   const target = world.personByEmail(email);
   if (hasFixedRole(service, target, document)) refuse('no_permission', 'You cannot change permission of this user');
@@ -28,7 +28,13 @@ export function checkMayChange(service: Service, actor: Person, document: Stored
  * Gives somebody a role. Members of the document's Zurava or team stay members with another role; everybody else
  * stands among the invited, with or without an account.
  */
-export function grant(service: Service, document: StoredDocument, email: string, role: GrantedRole, actor: Person) {
+export function grant(
+  service: Parts<'world' | 'live' | 'push' | 'mail'>,
+  document: StoredDocument,
+  email: string,
+  role: GrantedRole,
+  actor: Person,
+) {
   const person = service.world.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
   const before = person && (invitedRole(person, document) ?? memberRole(service.world, person, document));
@@ -46,7 +52,12 @@ export function grant(service: Service, document: StoredDocument, email: string,
   service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role });
 }
 
-export function revoke(service: Service, document: StoredDocument, email: string, actor: Person) {
+export function revoke(
+  service: Parts<'world' | 'live' | 'push'>,
+  document: StoredDocument,
+  email: string,
+  actor: Person,
+) {
   const person = service.world.personByEmail(email);
   if (!document.sharees.delete(addressOf(email))) refuse('not_found', 'This person was not invited.');
   if (!person || isMember(service, person, document)) return;
@@ -56,7 +67,7 @@ export function revoke(service: Service, document: StoredDocument, email: string
 }
 
 /** Ids of those who go on seeing the document whatever its link says. */
-export const peopleWithOwnAccess = ({ world }: Service, document: StoredDocument) =>
+export const peopleWithOwnAccess = ({ world }: Parts<'world'>, document: StoredDocument) =>
   [...world.people.values()]
     .filter((person) => {
       const role = documentRole(world, person, document);

@@ -75,7 +75,7 @@ function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }
   return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
 }
 
-export const sharingOperations: Operations = {
+export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
   schema: sharingSchema,
   queries: {
     getShareInviteByEmailList: ({ documentId }: Page, call) => ({

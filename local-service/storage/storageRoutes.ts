@@ -26,14 +26,14 @@ function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
   }
 }
 
-async function read(given: RestCall): Promise<Response> {
+async function read(given: RestCall<'storage'>): Promise<Response> {
   const key = keyIn(given, '/storage/signed/');
   const { storage } = given.call.service;
   checkStillAllowed(given, key, storage.verify(key, 'GET', given.query));
   return fileResponse(await storage.get(key), { 'Cache-Control': 'private, no-cache' });
 }
 
-async function write(given: RestCall): Promise<Response> {
+async function write(given: RestCall<'storage'>): Promise<Response> {
   const key = keyIn(given, '/storage/signed/');
   const { storage } = given.call.service;
   checkStillAllowed(given, key, storage.verify(key, 'PUT', given.query));
@@ -45,13 +45,13 @@ async function write(given: RestCall): Promise<Response> {
 }
 
 /** Thumbnails and attachments have no signature; their long random keys are known only to those who were told. */
-const readOpen = (folder: string, root: string) => async (given: RestCall) => {
+const readOpen = (folder: string, root: string) => async (given: RestCall<'storage'>) => {
   const key = keyIn(given, root);
   const file = key.startsWith(`${folder}/`) ? await given.call.service.storage.get(key) : undefined;
   return fileResponse(file, { 'Cache-Control': 'private, max-age=31536000, immutable' });
 };
 
-async function readAvatar({ call, query }: RestCall): Promise<Response> {
+async function readAvatar({ call, query }: RestCall<'storage'>): Promise<Response> {
   const remoteId = query.get('remoteId') ?? '';
   const holders = [call.world.people, call.world.organizations, call.world.teams];
   const isKnown = holders.some((held) => [...held.values()].some((each) => each.avatarRemoteId === remoteId));
@@ -62,7 +62,7 @@ async function readAvatar({ call, query }: RestCall): Promise<Response> {
   });
 }
 
-export const storageRoutes: Route[] = [
+export const storageRoutes: Route<'storage'>[] = [
   { method: 'GET', path: '/storage/signed/*', kind: 'storage', answer: read },
   { method: 'PUT', path: '/storage/signed/*', kind: 'storage', answer: write },
   {

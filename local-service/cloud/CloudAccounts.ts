@@ -1,9 +1,10 @@
 import { createHash, randomBytes } from 'node:crypto';
 
 export type Provider = 'google' | 'dropbox';
-export type Grant = { provider: Provider; email: string; scope: string };
-type Code = Grant & { redirectUri: string; challenge: string; expiresAt: number };
-type CodeRequest = Pick<Code, 'redirectUri' | 'challenge'>;
+/** What somebody allowed, to which app, and whether that app may renew it by itself. */
+export type Grant = { provider: Provider; email: string; scope: string; clientId: string; isOffline: boolean };
+type Code = { grant: Grant; redirectUri: string; challenge: string; expiresAt: number };
+type Exchange = { provider: Provider; clientId: string; code: string; redirectUri: string; verifier: string };
 type AccessToken = { grant: Grant; expiresAt: number };
 
 const secret = () => randomBytes(18).toString('base64url');
@@ -15,24 +16,26 @@ export class CloudAccounts {
   private readonly accessTokens = new Map<string, AccessToken>();
   private readonly refreshTokens = new Map<string, Grant>();
 
-  issueCode(grant: Grant, request: CodeRequest): string {
+  issueCode(grant: Grant, request: Pick<Code, 'redirectUri' | 'challenge'>): string {
     const code = secret();
-    this.codes.set(code, { ...grant, ...request, expiresAt: Date.now() + 600_000 });
+    this.codes.set(code, { grant, ...request, expiresAt: Date.now() + 600_000 });
     return code;
   }
 
-  /** Nothing for a code that was used, is old, or comes from elsewhere than the app that asked for it. */
-  redeem(code: string, redirectUri: string, verifier: string): Grant | null {
+  /** Nothing for a code that was used, is old, or comes from elsewhere than the app and provider that it was made for. */
+  redeem({ provider, clientId, code, redirectUri, verifier }: Exchange): Grant | null {
     const issued = this.codes.get(code);
     this.codes.delete(code);
     if (!issued || issued.expiresAt < Date.now() || issued.redirectUri !== redirectUri) return null;
     const answer = createHash('sha256').update(verifier).digest('base64url');
     if (issued.challenge && issued.challenge !== answer) return null;
-    const { provider, email, scope } = issued;
-    return { provider, email, scope };
+    const { grant } = issued;
+    return grant.provider === provider && grant.clientId === clientId ? grant : null;
   }
 
+  /** Without offline access an app gets nothing to renew its token with. */
   tokensFor(grant: Grant) {
+    if (!grant.isOffline) return this.accessTokenFor(grant);
     const refreshToken = secret();
     this.refreshTokens.set(refreshToken, grant);
     return { ...this.accessTokenFor(grant), refresh_token: refreshToken };
@@ -50,7 +53,10 @@ export class CloudAccounts {
     };
   }
 
-  byRefreshToken = (token: string) => this.refreshTokens.get(token);
+  byRefreshToken(provider: Provider, clientId: string, token: string): Grant | null {
+    const grant = this.refreshTokens.get(token);
+    return grant?.provider === provider && grant.clientId === clientId ? grant : null;
+  }
 
   /** The grant behind a request's "Bearer" header, while its token is good. */
   authorize(provider: Provider, authorization: string | null): Grant | null {

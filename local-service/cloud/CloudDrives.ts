@@ -12,6 +12,7 @@ export type CloudFile = {
   /** Nothing for what lies at the top. */
   parentId: string | null;
   isShared: boolean;
+  isReadOnly?: boolean;
   modifiedAt: number;
   size: number;
   key: string;
@@ -48,23 +49,25 @@ export class CloudDrives {
 
   private fill(drive: Drive, account: string, seeds: CloudSeed[], parent: CloudFile | null, isShared: boolean) {
     for (const seed of seeds) {
-      const file = this.add(drive, {
+      const given = {
         // The same in every run, since the app keeps these ids in its documents.
         id: numberFrom(`${account}/${parent?.id}/${seed.name}`).toString(36).padStart(8, 'x'),
         name: seed.name,
         mimeType: seed.mimeType,
         parentId: parent?.id ?? null,
         isShared: isShared || Boolean(seed.isShared),
+        isReadOnly: parent?.isReadOnly || seed.isReadOnly,
         refusal: seed.refusal,
         modifiedAt: Date.now() - drive.size * 7 * hour,
-      });
+      };
+      const file = this.add(drive, given, undefined, seed.size);
       if (seed.content) this.fill(drive, account, seed.content, file, file.isShared);
     }
   }
 
-  add(drive: Drive, given: Omit<CloudFile, 'key' | 'size'>, content?: Uint8Array): CloudFile {
+  add(drive: Drive, given: Omit<CloudFile, 'key' | 'size'>, content?: Uint8Array, size = 24_000): CloudFile {
     const key = this.storage.newKey('cloud');
-    const file: CloudFile = { ...given, key, size: content?.length ?? 24_000 };
+    const file: CloudFile = { ...given, key, size: content?.length ?? size };
     if (content) this.storage.put(key, { bytes: content, mimeType: file.mimeType });
     else if (file.mimeType !== folderType) this.storage.makeLater(key, () => makeContent(file.name, file.mimeType));
     drive.set(file.id, file);
@@ -76,8 +79,11 @@ export class CloudDrives {
     Object.assign(file, { size: bytes.length, modifiedAt: Date.now() });
   }
 
-  read(file: CloudFile): Promise<StoredFile | undefined> {
-    return this.storage.get(file.key);
+  /** A seeded file has its true size only once it was made. */
+  async read(file: CloudFile): Promise<StoredFile | undefined> {
+    const content = await this.storage.get(file.key);
+    if (content) file.size = content.bytes.length;
+    return content;
   }
 
   async thumbnail(file: CloudFile): Promise<StoredFile> {

@@ -6,6 +6,9 @@ export type CloudSeed = {
   name: string;
   mimeType: string;
   isShared?: boolean;
+  /** Others may look but not write, in a folder and in all that it holds. */
+  isReadOnly?: boolean;
+  size?: number;
   refusal?: number;
   content?: CloudSeed[];
 };
@@ -32,6 +35,7 @@ export const cloudSeed: CloudSeed[] = [
   { name: 'Guest List.xlsx', mimeType: `${office}.spreadsheetml.sheet` },
   { name: 'Speech.docx', mimeType: `${office}.wordprocessingml.document` },
   { name: 'Notes.txt', mimeType: 'text/plain' },
+  { name: 'Aerial survey.pdf', mimeType: pdf, size: 201 * 1024 * 1024 },
   { name: 'Session ends here.pdf', mimeType: pdf, refusal: 401 },
   { name: 'Not for you.pdf', mimeType: pdf, refusal: 403 },
   { name: 'Deleted meanwhile.pdf', mimeType: pdf, refusal: 404 },
@@ -44,5 +48,18 @@ export const cloudSeed: CloudSeed[] = [
       { name: 'Sheet Music.pdf', mimeType: pdf },
     ],
   },
+  {
+    name: 'Town archive',
+    mimeType: folderType,
+    isShared: true,
+    isReadOnly: true,
+    content: [{ name: 'Harbour map 1890.pdf', mimeType: pdf }],
+  },
   { name: 'Neighbourhood Newsletter.pdf', mimeType: pdf, isShared: true },
+  ...[2025, 2026].flatMap((year) =>
+    months.map((month) => ({ name: `Minutes ${month} ${year}.pdf`, mimeType: pdf, isShared: true, isReadOnly: true })),
+  ),
+  { name: 'Bridge inspection.pdf', mimeType: pdf, isShared: true },
+  { name: 'Allotment plan.png', mimeType: 'image/png', isShared: true },
+  { name: 'Regatta Results.pdf', mimeType: pdf, isShared: true },
 ];

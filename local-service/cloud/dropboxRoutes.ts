@@ -9,22 +9,30 @@ const conflict = (summary: string) =>
 type Argument = { path?: string; cursor?: string; mode?: string; limit?: number; [name: string]: unknown };
 type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
-/** Facts come as a JSON body, or in a header where the body is a file. */
-async function readArgument({ request }: RestCall): Promise<Argument> {
+/** Facts come as a JSON body; where the body is a file, in a header, which can't hold more than ASCII. */
+async function readArgument({ request }: RestCall, isFileCall: boolean): Promise<Argument | null> {
   const header = request.headers.get('dropbox-api-arg');
-  if (header) return JSON.parse(header);
-  return (await request.json().catch(() => ({}))) as Argument;
+  const isInPlace = isFileCall ? header && /^[\x20-\x7e]+$/.test(header) : !header;
+  if (!isInPlace) return null;
+  const text = isFileCall ? (header as string) : await request.text();
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
 }
 
 const withDrive =
-  (handle: Handler): Route<'cloudAccounts' | 'cloudDrives'>['answer'] =>
+  (handle: Handler, isFileCall: boolean): Route<'cloudAccounts' | 'cloudDrives'>['answer'] =>
   async (given) => {
     const { cloudAccounts, cloudDrives } = given.call.service;
     const grant = cloudAccounts.authorize('dropbox', given.request.headers.get('authorization'));
     if (!grant)
       return json({ error_summary: 'expired_access_token/..', error: { '.tag': 'expired_access_token' } }, 401);
-    const argument = await readArgument(given);
-    given.note(argument);
+    const argument = await readArgument(given, isFileCall);
+    given.note({ account: grant.email, ...argument });
+    if (!argument)
+      return new Response('Error in call to API function: could not decode input as JSON', { status: 400 });
     return handle(cloudDrives.of('dropbox', grant.email), argument, given);
   };
 
@@ -56,43 +64,48 @@ function view(drive: Drive, file: CloudFile) {
 }
 
 type Entries = { entries: object[]; limit: number };
+type Listing = 'folder' | 'received';
 /** Cursors name the listing and where it goes on. */
-const page = (listing: string, start: number, { entries, limit }: Entries) =>
+const page = (listing: Listing, path: string, start: number, { entries, limit }: Entries) =>
   json({
     entries: entries.slice(start, start + limit),
-    cursor: JSON.stringify([listing, start + limit]),
+    cursor: Buffer.from(JSON.stringify([listing, path, start + limit])).toString('base64url'),
     has_more: start + limit < entries.length,
   });
 
 function listFolder(drive: Drive, path: string, start = 0): Response {
+  if (path === '/') return new Response('The root folder is an empty text.', { status: 400 });
   const folder = path ? find(drive, path) : null;
   if (folder === undefined) return conflict('path/not_found');
+  if (folder && !isFolder(folder)) return conflict('path/not_folder');
   const entries = [...drive.values()]
     .filter((file) => file.parentId === (folder?.id ?? null) && (folder || isFolder(file) || !file.isShared))
     .map((file) => view(drive, file));
-  return page(path, start, { entries, limit: 20 });
+  return page('folder', path, start, { entries, limit: 20 });
 }
 
+/** Without size, and without a path for what was never put into the own folders. */
 function listReceived(drive: Drive, start = 0): Response {
   const entries = [...drive.values()]
     .filter((file) => file.isShared && file.parentId === null && !isFolder(file))
-    .map((file) => {
-      const { '.tag': _tag, ...entry } = view(drive, file);
-      return entry;
+    .map((file, index) => {
+      const { id, name, path_lower, path_display } = view(drive, file);
+      return { id, name, ...(index % 2 === 0 && { path_lower, path_display }) };
     });
-  return page('', start, { entries, limit: 20 });
+  return page('received', '', start, { entries, limit: 20 });
 }
 
 const goOn =
-  (list: (drive: Drive, listing: string, start: number) => Response): Handler =>
-  (drive, { cursor = '["",0]' }) => {
-    const [listing, start] = JSON.parse(cursor) as [string, number];
-    return list(drive, listing, start);
+  (listing: Listing, list: (drive: Drive, path: string, start: number) => Response): Handler =>
+  (drive, { cursor = '' }) => {
+    const [kind, path, start] = JSON.parse(Buffer.from(cursor, 'base64url').toString() || '[]');
+    return kind === listing ? list(drive, path, start) : conflict('cursor/invalid_cursor');
   };
 
 const download: Handler = async (drive, { path }, { call }) => {
   const file = find(drive, path);
   if (!file || file.refusal === 404) return conflict('path/not_found');
+  if (isFolder(file)) return conflict('path/not_file');
   if (file.refusal) return json({ error_summary: 'no_permission/..' }, file.refusal);
   const content = await call.service.cloudDrives.read(file);
   return new Response(content?.bytes as BodyInit, { headers: { 'Content-Type': 'application/octet-stream' } });
@@ -118,7 +131,7 @@ const upload: Handler = async (drive, { path = '', mode }, given) => {
   const { cloudDrives } = given.call.service;
   const bytes = new Uint8Array(await given.request.arrayBuffer());
   const known = find(drive, path);
-  if (known?.refusal === 403) return json({ error_summary: 'no_permission/..' }, 403);
+  if (known?.refusal === 403 || known?.isReadOnly) return json({ error_summary: 'no_permission/..' }, 403);
   if (known?.refusal || (path.startsWith('id:') && !known)) return conflict('path/not_found');
   if (known && mode === 'overwrite') {
     cloudDrives.write(known, bytes);
@@ -155,14 +168,17 @@ const move: Handler = (drive, { from_path, to_path }) => {
 const handlers: Record<string, Handler> = {
   'check/user': (_drive, { query }) => json({ result: query }),
   'files/list_folder': (drive, { path = '' }) => listFolder(drive, path),
-  'files/list_folder/continue': goOn(listFolder),
+  'files/list_folder/continue': goOn('folder', listFolder),
   'sharing/list_received_files': (drive) => listReceived(drive),
-  'sharing/list_received_files/continue': goOn((drive, _listing, start) => listReceived(drive, start)),
+  'sharing/list_received_files/continue': goOn('received', (drive, _path, start) => listReceived(drive, start)),
   'files/get_metadata': (drive, { path }) => {
     const file = find(drive, path);
     return file && file.refusal !== 404 ? json(view(drive, file)) : conflict('path/not_found');
   },
   'files/move_v2': move,
+};
+
+const fileHandlers: Record<string, Handler> = {
   'files/upload': upload,
   'files/download': download,
   'files/get_thumbnail': thumbnail,
@@ -179,12 +195,12 @@ export const dropboxRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
       return grant ? json({ email: grant.email }) : json({ error_summary: 'invalid_access_token/..' }, 401);
     },
   },
-  ...Object.entries(handlers).map(
+  ...Object.entries({ ...handlers, ...fileHandlers }).map(
     ([path, handle]): Route<'cloudAccounts' | 'cloudDrives'> => ({
       method: 'POST',
       path: `/dropbox/2/${path}`,
       kind: 'rest',
-      answer: withDrive(handle),
+      answer: withDrive(handle, path in fileHandlers),
     }),
   ),
 ];

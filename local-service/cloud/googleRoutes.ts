@@ -1,9 +1,13 @@
 import { json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
+import { isOfType } from '../storage/fileTypes';
 import type { CloudFile, Drive } from './CloudDrives';
 import { folderType } from './cloudSeed';
+import { DriveQuestion } from './DriveQuestion';
 
 const refuse = (code: number, message: string) => json({ error: { code, message, errors: [{ message }] } }, code);
+const notFound = () => refuse(404, 'File not found.');
+const noPermission = () => refuse(403, 'The user does not have sufficient permissions for this file.');
 
 type Handler = (drive: Drive, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
@@ -12,49 +16,49 @@ const withDrive = (handle: Handler) => (given: RestCall<'cloudAccounts' | 'cloud
   const { cloudAccounts, cloudDrives } = given.call.service;
   const grant = cloudAccounts.authorize('google', given.request.headers.get('authorization'));
   if (!grant) return refuse(401, 'Request had invalid authentication credentials.');
+  const account = grant.email;
+  given.note({ account, ...Object.fromEntries(given.query) });
   if (!grant.scope.includes('/auth/drive')) return refuse(403, 'Request had insufficient authentication scopes.');
-  return handle(cloudDrives.of('google', grant.email), given);
+  return handle(cloudDrives.of('google', account), {
+    ...given,
+    note: (facts) => given.note({ account, ...Object(facts) }),
+  });
 };
 
-const view = ({ call }: RestCall, file: CloudFile) => ({
+const allFields = ({ call }: RestCall, file: CloudFile): Record<string, unknown> => ({
   mimeType: file.mimeType,
   id: file.id,
   name: file.name,
-  webContentLink: `${call.origin}/google/drive/v3/files/${file.id}?alt=media`,
   trashed: false,
   modifiedTime: new Date(file.modifiedAt).toISOString(),
   ownedByMe: !file.isShared,
   ...(file.mimeType !== folderType && {
+    webContentLink: `${call.origin}/google/drive/v3/files/${file.id}?alt=media`,
     size: String(file.size),
     md5Checksum: file.key.slice(-24),
     thumbnailLink: `${call.origin}/google/thumbnails/${file.key}`,
   }),
 });
 
-/** The few forms of question that the app asks. */
-function matching(drive: Drive, question: string): CloudFile[] {
-  const parent = question.match(/'([^']+)' in parents/)?.[1];
-  const belongs = (file: CloudFile) => {
-    if (question.includes('sharedWithMe')) return file.isShared && file.parentId === null;
-    return parent === 'root' ? !file.isShared && file.parentId === null : file.parentId === parent;
-  };
-  const types = [...question.matchAll(/mimeType= ?'([^']+)'/g)].map(([, type]) => type);
-  const isWanted = ({ mimeType }: CloudFile) =>
-    types.includes(mimeType) || (question.includes("contains 'image/'") && mimeType.startsWith('image/'));
-  return [...drive.values()]
-    .filter((file) => belongs(file) && isWanted(file))
-    .sort((a, b) => Number(b.mimeType === folderType) - Number(a.mimeType === folderType));
+/** Only what was asked for; without a question the few facts that every answer holds. */
+function view(given: RestCall, file: CloudFile, fields = given.query.get('fields') ?? 'id,name,mimeType') {
+  const known = allFields(given, file);
+  return Object.fromEntries(fields.split(',').flatMap((name) => (name in known ? [[name, known[name]]] : [])));
 }
 
 const list: Handler = (drive, given) => {
   const { query } = given;
+  const question = DriveQuestion.read(query.get('q') ?? '');
+  if (!question) return refuse(400, 'Invalid Value');
+  if (!question.isAboutKnownFolder(drive)) return notFound();
   const pageSize = Number(query.get('pageSize') ?? 100);
   const start = Number(query.get('pageToken') ?? 0);
-  const found = matching(drive, query.get('q') ?? '');
-  const isLast = start + pageSize >= found.length;
+  const found = question.answer(drive);
+  const asked = query.get('fields') ?? 'nextPageToken,files(id,name,mimeType)';
+  const hasNextPage = start + pageSize < found.length && asked.includes('nextPageToken');
   return json({
-    files: found.slice(start, start + pageSize).map((file) => view(given, file)),
-    ...(!isLast && { nextPageToken: String(start + pageSize) }),
+    files: found.slice(start, start + pageSize).map((file) => view(given, file, asked.match(/files\((.*)\)/)?.[1])),
+    ...(hasNextPage && { nextPageToken: String(start + pageSize) }),
   });
 };
 
@@ -62,59 +66,80 @@ const fileIn = (drive: Drive, { path }: RestCall) => drive.get(decodeURIComponen
 
 const read: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
-  if (!file || file.refusal === 404) return refuse(404, 'File not found.');
+  if (!file || file.refusal === 404) return notFound();
   if (given.query.get('alt') !== 'media') return json(view(given, file));
+  if (file.mimeType === folderType) return refuse(403, 'Only files with binary content can be downloaded.');
   if (file.refusal) return refuse(file.refusal, 'The user does not have sufficient permissions for this file.');
   const content = await given.call.service.cloudDrives.read(file);
   return new Response(content?.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType } });
 };
 
-const mayWrite = (file: CloudFile) => !file.refusal && !file.isShared;
+const mayWrite = (file: CloudFile) => !file.refusal && !file.isReadOnly;
 
 const rename: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
   const { name } = await given.readJson<{ name: string }>();
   given.note({ name });
-  if (!file) return refuse(404, 'File not found.');
-  if (!mayWrite(file)) return refuse(403, 'The user does not have sufficient permissions for this file.');
+  if (!file || file.refusal === 404) return notFound();
+  if (!mayWrite(file)) return noPermission();
   file.name = name ?? file.name;
   return json(view(given, file));
 };
 
+/** The file takes the type that it is sent with. */
 const overwrite: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
-  if (!file || file.refusal === 404) return refuse(404, 'File not found.');
-  if (!mayWrite(file)) return refuse(403, 'The user does not have sufficient permissions for this file.');
+  if (given.query.get('uploadType') !== 'media') return refuse(400, 'The uploadType is missing.');
+  if (!file || file.refusal === 404) return notFound();
+  if (!mayWrite(file) || file.mimeType === folderType) return noPermission();
   const bytes = new Uint8Array(await given.request.arrayBuffer());
-  if (bytes.length === 0) return refuse(400, 'The file is empty.');
-  given.note({ name: file.name, size: bytes.length });
+  const mimeType = given.request.headers.get('content-type') ?? file.mimeType;
+  given.note({ name: file.name, mimeType, size: bytes.length });
+  if (bytes.length === 0 || !isOfType(bytes, mimeType)) return refuse(400, 'The file is not what its type says.');
+  file.mimeType = mimeType;
   given.call.service.cloudDrives.write(file, bytes);
   return json(view(given, file));
 };
 
+type Part = { headers: string; content: string };
+
+function partsOf(body: string, contentType: string | null): Part[] {
+  const boundary = contentType?.match(/^multipart\/(?:related|mixed);.*boundary="?([^";]+)"?/)?.[1];
+  const parts = boundary ? body.split(`--${boundary}`).slice(1, -1) : [];
+  return parts.map((part) => {
+    const end = part.indexOf('\r\n\r\n');
+    return { headers: part.slice(0, end), content: part.slice(end + 4).trim() };
+  });
+}
+
+const isBase64 = ({ headers, content }: Part) =>
+  /content-transfer-encoding: *base64/i.test(headers) && /^[A-Za-z0-9+/\s]+=*$/.test(content);
+
 /** One part with the facts as JSON, one with the file as base64. */
 const upload: Handler = async (drive, given) => {
-  const body = await given.request.text();
-  const boundary = given.request.headers.get('content-type')?.match(/boundary="?([^";]+)"?/)?.[1];
-  const parts = boundary ? body.split(`--${boundary}`).slice(1, -1) : [];
-  const [facts, content] = parts.map((part) => part.slice(part.indexOf('\r\n\r\n') + 4).trim());
-  if (!content) return refuse(400, 'The file is missing.');
-  const { name, mimeType, parents = [] } = JSON.parse(facts) as { name: string; mimeType?: string; parents?: string[] };
-  const parentId = parents[0] && parents[0] !== 'root' ? parents[0] : null;
-  if (parentId && !drive.has(parentId)) return refuse(404, 'File not found.');
-  const bytes = new Uint8Array(Buffer.from(content, 'base64'));
+  if (given.query.get('uploadType') !== 'multipart') return refuse(400, 'The uploadType is missing.');
+  const [facts, content] = partsOf(await given.request.text(), given.request.headers.get('content-type'));
+  if (!content || !isBase64(content)) return refuse(400, 'The file is missing, or not in base64.');
+  const {
+    name,
+    mimeType = 'application/octet-stream',
+    parents = [],
+  } = JSON.parse(facts.content) as {
+    name: string;
+    mimeType?: string;
+    parents?: string[];
+  };
+  const parent = drive.get(parents[0]);
+  if (parents[0] && parents[0] !== 'root' && parent?.mimeType !== folderType) return notFound();
+  if (parent && !mayWrite(parent)) return noPermission();
+  const bytes = new Uint8Array(Buffer.from(content.content, 'base64'));
   given.note({ name, mimeType, parents, size: bytes.length });
+  if (!isOfType(bytes, mimeType)) return refuse(400, 'The file is not what its type says.');
+  const place = { parentId: parent?.id ?? null, isShared: parent?.isShared ?? false };
   const id = given.call.world.newId();
   const file = given.call.service.cloudDrives.add(
     drive,
-    {
-      id,
-      name,
-      mimeType: mimeType ?? 'application/octet-stream',
-      parentId,
-      isShared: false,
-      modifiedAt: Date.now(),
-    },
+    { id, name, mimeType, ...place, modifiedAt: Date.now() },
     bytes,
   );
   return json(view(given, file));
@@ -132,7 +157,7 @@ export const googleRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
     kind: null,
     answer: async ({ call, path }) => {
       const file = call.service.cloudDrives.byKey(path.slice('/google/thumbnails/'.length));
-      if (!file) return refuse(404, 'File not found.');
+      if (!file) return notFound();
       const { bytes, mimeType } = await call.service.cloudDrives.thumbnail(file);
       return new Response(bytes as BodyInit, { headers: { 'Content-Type': mimeType } });
     },

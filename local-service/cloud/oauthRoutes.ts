@@ -1,14 +1,18 @@
 import { checkReturnAddress, redirect } from '../account/identityRoutes';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
-import type { Provider } from './CloudAccounts';
+import { refuse } from '../world/refusal';
+import type { Grant, Provider } from './CloudAccounts';
 import { consentPage } from './consentPage';
 
-const carried = ['redirect_uri', 'state', 'code_challenge'];
+const carried = ['client_id', 'redirect_uri', 'state', 'code_challenge', 'access_type', 'token_access_type'];
+/** How each provider is asked for a token that can be renewed while nobody is there. */
+const offlineQuestion: Record<Provider, string> = { google: 'access_type', dropbox: 'token_access_type' };
 
 function askForConsent(provider: Provider, { query, call }: RestCall): Response {
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
   checkReturnAddress(hidden.redirect_uri);
+  if (!hidden.client_id) refuse('invalid_input', 'Which app asks? Its client_id is missing.');
   const emails = [...call.world.people.values()].filter(({ about }) => about).map(({ email }) => email);
   const scopes = (query.get('scope') ?? '').split(' ').filter((scope) => /drive|contacts/.test(scope));
   return html(consentPage({ provider, scopes, emails, hidden }));
@@ -16,14 +20,20 @@ function askForConsent(provider: Provider, { query, call }: RestCall): Response 
 
 async function consent(provider: Provider, { call, request, note }: RestCall<'cloudAccounts'>): Promise<Response> {
   const form = new URLSearchParams(await request.text());
-  const [redirectUri, state, challenge] = carried.map((name) => form.get(name) ?? '');
-  const email = form.get('email') ?? '';
+  const field = (name: string) => form.get(name) ?? '';
+  const [redirectUri, state, email] = ['redirect_uri', 'state', 'email'].map(field);
   checkReturnAddress(redirectUri);
   note({ email, scope: form.getAll('scope') });
   if (!email) return redirect(redirectUri, { error: 'access_denied', state });
-  const grant = { provider, email, scope: form.getAll('scope').join(' ') };
+  const grant: Grant = {
+    provider,
+    email,
+    scope: form.getAll('scope').join(' '),
+    clientId: field('client_id'),
+    isOffline: field(offlineQuestion[provider]) === 'offline',
+  };
   return redirect(redirectUri, {
-    code: call.service.cloudAccounts.issueCode(grant, { redirectUri, challenge }),
+    code: call.service.cloudAccounts.issueCode(grant, { redirectUri, challenge: field('code_challenge') }),
     state,
   });
 }
@@ -31,15 +41,19 @@ async function consent(provider: Provider, { call, request, note }: RestCall<'cl
 const invalidGrant = () =>
   json({ error: 'invalid_grant', error_description: 'Token has been expired or revoked.' }, 400);
 
-async function issueTokens({ call, request }: RestCall<'cloudAccounts'>): Promise<Response> {
+async function issueTokens(provider: Provider, { call, request, note }: RestCall<'cloudAccounts'>): Promise<Response> {
   const form = new URLSearchParams(await request.text());
   const field = (name: string) => form.get(name) ?? '';
   const accounts = call.service.cloudAccounts;
+  const clientId = field('client_id');
   if (field('grant_type') === 'refresh_token') {
-    const grant = accounts.byRefreshToken(field('refresh_token'));
+    const grant = accounts.byRefreshToken(provider, clientId, field('refresh_token'));
+    note({ account: grant?.email, question: 'refresh' });
     return grant ? json(accounts.accessTokenFor(grant)) : invalidGrant();
   }
-  const grant = accounts.redeem(field('code'), field('redirect_uri'), field('code_verifier'));
+  const [code, redirectUri, verifier] = ['code', 'redirect_uri', 'code_verifier'].map(field);
+  const grant = accounts.redeem({ provider, clientId, code, redirectUri, verifier });
+  note({ account: grant?.email, question: 'code' });
   return grant ? json(accounts.tokensFor(grant)) : invalidGrant();
 }
 
@@ -51,7 +65,7 @@ export const oauthRoutes = (['google', 'dropbox'] as const).flatMap((provider): 
     answer: (given) => askForConsent(provider, given),
   },
   { method: 'POST', path: `/${provider}/oauth2/authorize`, kind: 'rest', answer: (given) => consent(provider, given) },
-  { method: 'POST', path: `/${provider}/oauth2/token`, kind: 'rest', answer: issueTokens },
+  { method: 'POST', path: `/${provider}/oauth2/token`, kind: 'rest', answer: (given) => issueTokens(provider, given) },
   {
     method: 'POST',
     path: `/${provider}/oauth2/revoke`,

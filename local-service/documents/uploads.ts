@@ -1,4 +1,5 @@
 import type { Call } from '../server/Call';
+import { isOfType } from '../storage/fileTypes';
 import type { StoredFile } from '../storage/Storage';
 import { newDocument } from '../world/newRecords';
 import type { StoredDocument } from '../world/records';
@@ -10,19 +11,10 @@ import type { Destination } from './transfer';
 
 const largestFile = 200 * 1024 * 1024;
 
-const starts: [RegExp, string][] = [
-  [/^application\/pdf$/, '%PDF'],
-  [/^image\/png$/, '\x89PNG'],
-  [/^image\/jpe?g$/, '\xff\xd8\xff'],
-  [/officedocument/, 'PK'],
-];
-
 /** A form part that isn't the file it claims to be would else be kept as somebody's document. */
 export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
-  const expected = starts.find(([type]) => type.test(file.type))?.[1];
-  const head = Buffer.from(bytes.subarray(0, 1024)).toString('latin1');
-  if (bytes.length === 0 || (expected && !head.includes(expected))) {
+  if (bytes.length === 0 || !isOfType(bytes, file.type)) {
     refuse('unprocessable_error', 'The file is not what its type says.');
   }
   if (bytes.length > largestFile) refuse('unprocessable_error', 'The file is larger than 200 MB.');

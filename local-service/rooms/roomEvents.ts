@@ -6,6 +6,7 @@ import { peopleWithOwnAccess } from '../sharing/grants';
 import type { ManipulationStep, Person } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
+import { driveSyncEvents } from './driveSync';
 import { applyPageStep } from './pageSteps';
 import { documentRoom } from './roomNames';
 
@@ -93,28 +94,7 @@ export const roomEvents: Record<string, RoomEvent> = {
     call.service.sockets.tellRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 
-  toggleAutoSync: (payload: { documentId: string; enableGoogleSync: boolean }, call, sender) => {
-    const document = requireRight(call, payload.documentId, 'mark');
-    document.enableGoogleSync = payload.enableGoogleSync;
-    const news = { type: 'updateEnableGoogleSync', enableGoogleSync: document.enableGoogleSync };
-    call.service.sockets.tellRoom(document._id, 'googleSync', news, { sender });
-  },
-
-  /** The app writes the cloud drive's file itself; it asks first, so that nobody does it for nothing. */
-  requestAutoSync: ({ documentId }: { documentId: string }, call, sender) => {
-    const document = requireRight(call, documentId, 'mark');
-    const annotations = [...document.unsynced].map((annotationId) => ({ annotationId }));
-    const allowSync = document.service === 'google' && document.enableGoogleSync;
-    sender.emit('googleSync', { type: 'checkSyncPermission', allowSync, dataSync: { annotations } });
-  },
-
-  responseAutoSync: (
-    { documentId, dataSync }: { documentId: string; dataSync: { annotations: { annotationId: string }[] } },
-    call,
-  ) => {
-    const document = requireRight(call, documentId, 'mark');
-    for (const { annotationId } of dataSync.annotations) document.unsynced.delete(annotationId);
-  },
+  ...driveSyncEvents,
 
   sharePermission: (payload: { type: string; documentId: string; linkType?: string; id: string }, call) => {
     const { documentId, id, linkType, type } = payload;

@@ -52,6 +52,7 @@ export function newDocument(
     annotations: new Map(),
     takenChanges: new Set(),
     unsynced: new Set(),
+    syncsUnderWay: new Map(),
     images: new Set(),
     steps: [],
     stepsBeingStored: null,

@@ -111,6 +111,8 @@ export type StoredDocument = {
   takenChanges: Set<string>;
   /** Marks that the file on the cloud drive doesn't hold yet. */
   unsynced: Set<string>;
+  /** What the app was told to write into that file and hasn't confirmed, by sync. */
+  syncsUnderWay: Map<string, Annotation[]>;
   /** Pictures used in stamps, by remote id. */
   images: Set<string>;
   /** Page steps that the stored file doesn't contain yet. */

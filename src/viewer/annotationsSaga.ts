@@ -8,14 +8,14 @@ import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
-import { parseXml } from '@/xfdf/xmlDocument';
+import { readXml } from '@/xfdf/xmlDocument';
 import * as api from './viewerApi';
 
 /** Sorts annotations into comments, replies and the others; removals are nobody's. */
 function sortAnnotations(items: AnnotationItem[]) {
   const sorted = { comments: [] as AnnotationItem[], replies: [] as AnnotationItem[], others: [] as AnnotationItem[] };
   for (const item of items) {
-    const element = PDFCore.getAnnotationNode(parseXml(item.xfdf));
+    const element = PDFCore.getAnnotationNode(readXml(item.xfdf));
     if (!element) continue;
     if (PDFCore.isReplyAnnotNode(element)) sorted.replies.push(item);
     else if (PDFCore.isCommentAnnotationElement(element)) sorted.comments.push(item);

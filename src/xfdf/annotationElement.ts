@@ -5,16 +5,17 @@ import { allByName, appendElement, firstByName, type XmlDocument, type XmlElemen
 
 /** Facts of one annotation element. No element gives the empty answer of each. */
 
-const nodeNames = Object.values(AnnotationNodeName);
+/** The lower one decides what a command with several kinds is read by: a "text" element comes before all others. */
+const ranks = new Map<string, number>(Object.values(AnnotationNodeName).map((name, index) => [name, index]));
+ranks.set(AnnotationNodeName.Comment, -1);
+const rankOf = (element?: XmlElement) => ranks.get(element?.tagName ?? '') ?? Number.POSITIVE_INFINITY;
 
-/** The element that a command is read by: a "text" element before all others, wherever it stands. */
+/** The element that a command is read by, wherever it stands. */
 export function getAnnotationNode(node: XmlDocument | XmlElement | undefined): XmlElement | undefined {
-  if (!node) return undefined;
-  for (const name of [AnnotationNodeName.Comment, ...nodeNames]) {
-    const element = firstByName(node, name);
-    if (element) return element;
-  }
-  return undefined;
+  let found: XmlElement | undefined;
+  // One walk: nearly every question to a command starts here.
+  for (const element of node ? allByName(node, '*') : []) if (rankOf(element) < rankOf(found)) found = element;
+  return found;
 }
 
 export const getAttributeFromAnnotionNode = (element: XmlElement | undefined, name: string) =>

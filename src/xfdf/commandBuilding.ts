@@ -19,6 +19,7 @@ import {
   appendElement,
   firstByName,
   parseXml,
+  readXml,
   removeNode,
   serializeXml,
   type XmlDocument,
@@ -96,7 +97,7 @@ function deleteCommand(id: string, repliedTo?: string) {
 }
 
 export function generateDeleteXfdfCommand(source: XfdfCommand, id: string) {
-  const element = getAnnotationNode(parseXml(source));
+  const element = getAnnotationNode(readXml(source));
   return deleteCommand(id, isReplyAnnotNode(element) ? getAttributeFromAnnotionNode(element, 'inreplyto') : undefined);
 }
 
@@ -168,14 +169,19 @@ export function buildExportXfdfCommandProps(elementText: string, action: string)
 
 /** The last step before the viewer imports a command. */
 export function formatDataAfterAddToViewer(xfdf: XfdfCommand) {
-  const document = parseXml(xfdf);
-  if (!document) return xfdf;
+  if (!readXml(xfdf)) return xfdf;
+  // Nearly all go in as they came, and writing thousands anew takes as long as reading them.
+  return (/widget|Draft/.test(xfdf) ? completed(xfdf) : xfdf).replace(/\s*__trnAuthorID="[^"]*"/g, '');
+}
+
+function completed(xfdf: XfdfCommand) {
+  const document = parseXml(xfdf) as XmlDocument;
   for (const widget of allByName(document, 'widget')) {
     if (widget.firstChild && !widget.hasAttribute('name')) widget.setAttribute('name', newAnnotationId().toLowerCase());
   }
   const element = getAnnotationNode(document);
   if (getAttributeFromAnnotionNode(element, 'icon') === 'Draft') element?.setAttribute('icon', 'Unknown');
-  return serializeXml(document).replace(/\s*__trnAuthorID="[^"]*"/g, '');
+  return serializeXml(document);
 }
 
 /** Splits the annotations of a whole document into one command each. */

@@ -9,22 +9,30 @@ import {
   isReplyAnnotNode,
 } from './annotationElement';
 import { AnnotationEvent, AnnotationNodeName } from './xfdfVocabulary';
-import { allByName, elementChildren, firstByName, parseXml, type XmlDocument, type XmlElement } from './xmlDocument';
+import {
+  allByName,
+  elementChildren,
+  firstByName,
+  parseXml,
+  readXml,
+  type XmlDocument,
+  type XmlElement,
+} from './xmlDocument';
 
 /** Questions to a command. Text that doesn't parse gives the empty answer of each. */
 
-export const annotationNodeOf = (xfdf: XfdfCommand) => getAnnotationNode(parseXml(xfdf));
+const annotationNodeOf = (xfdf: XfdfCommand) => getAnnotationNode(readXml(xfdf));
 
 const holdsSomething = (document: XmlDocument, name: string) => Boolean(firstByName(document, name)?.firstChild);
 
 export function isEmptyAnnotation(xfdf: XfdfCommand): boolean {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   return !document || !['add', 'modify', 'delete', 'field'].some((name) => holdsSomething(document, name));
 }
 
 /** With an element name, an add or modify of another kind of annotation doesn't count. */
 export function getActionFromXfdf(xfdf: XfdfCommand, elementName?: string): 'add' | 'delete' | 'modify' | '' {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   if (!document) return '';
   const isAskedFor = !elementName || getAnnotationNode(document)?.tagName === elementName;
   if (isAskedFor && holdsSomething(document, AnnotationEvent.ADD)) return AnnotationEvent.ADD;
@@ -34,7 +42,7 @@ export function getActionFromXfdf(xfdf: XfdfCommand, elementName?: string): 'add
 }
 
 export function getDeletedIdsFromXfdf(xfdf: XfdfCommand): string[] {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   const holder = document && firstByName(document, AnnotationEvent.DELETE);
   return holder ? allByName(holder, 'id').map((id) => id.textContent ?? '') : [];
 }
@@ -68,7 +76,7 @@ export function holdsOver(xfdf: XfdfCommand, other: XfdfCommand): boolean {
 }
 
 export function getAnnotationIdFromXfdf(xfdf: XfdfCommand, action: string, elementName: string): string {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   const holder = document && firstByName(document, action);
   const element = holder && firstByName(holder, elementName);
   return element ? idOf(element, action) : '';
@@ -82,6 +90,7 @@ export function getAnnotationNodeFromXfdfNode(document: XmlDocument, action: str
   return holder && elementChildren(holder)[0];
 }
 
+/** The caller's own element, to change. */
 export function getAnnotationNodeFromXfdfCommand(xfdf: XfdfCommand, action: string): XmlElement | undefined | '' {
   const document = parseXml(xfdf);
   return document ? getAnnotationNodeFromXfdfNode(document, action) : '';
@@ -93,7 +102,7 @@ export const getFirstAnnotationNodeFromXMLDoc = (document: XmlDocument): XmlElem
 
 /** One item for each annotation or id under the action, each with the whole command. */
 export function parseXfdf(xfdf: XfdfCommand | undefined, action: string): AnnotationItem[] {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   const holder = document && firstByName(document, action);
   if (!xfdf || !holder) return [];
   return elementChildren(holder).map((element) => ({ xfdf, annotationId: idOf(element, action) }));

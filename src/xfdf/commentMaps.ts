@@ -10,8 +10,8 @@ import {
   isReplyAnnotNode,
 } from './annotationElement';
 import { isDeleteXfdfCommand } from './commandReading';
-import { removeImageDataAndAppearanceFromXMLDocument } from './stamps';
-import { parseXml, serializeXml, type XmlDocument, type XmlElement } from './xmlDocument';
+import { removeImageDataAndAppearance } from './stamps';
+import { readXml, type XmlDocument, type XmlElement } from './xmlDocument';
 
 function factsOf(document: XmlDocument, element: XmlElement, xfdf: string): Partial<AnnotationDetail> {
   const attribute = (name: string) => getAttributeFromAnnotionNode(element, name);
@@ -29,17 +29,16 @@ function factsOf(document: XmlDocument, element: XmlElement, xfdf: string): Part
     subject: attribute('subject'),
     stateModel: attribute('statemodel'),
     // Comments show no picture; everything else keeps its command as it came.
-    xfdf: isCommentAnnotationElement(element) ? serializeXml(document) : xfdf,
+    xfdf: isCommentAnnotationElement(element) ? removeImageDataAndAppearance(xfdf) : xfdf,
   };
 }
 
 /** Writes into `map`, which must be the caller's own copy. */
-function mergeInto(map: AnnotationMap, { annotationId, xfdf }: AnnotationItem) {
-  const document = isDeleteXfdfCommand(xfdf) ? undefined : parseXml(xfdf);
+export function mergeAnnotationInto(map: AnnotationMap, { annotationId, xfdf }: AnnotationItem) {
+  const document = isDeleteXfdfCommand(xfdf) ? undefined : readXml(xfdf);
   const element = getAnnotationNode(document);
   // Form fields travel as commands too, without an annotation: they are nobody's thread.
   if (!document || !element) return;
-  removeImageDataAndAppearanceFromXMLDocument(document);
   const facts = factsOf(document, element, xfdf);
   const known: AnnotationDetail = map[annotationId] ?? { annotationId, xfdf, replyLists: {} };
 
@@ -61,6 +60,6 @@ export const mergeAnnotations = (map: AnnotationMap, item: AnnotationItem): Anno
 /** The same for many at once, with one copy of the map. */
 export function mergeAnnotationList(map: AnnotationMap, items: AnnotationItem[]): AnnotationMap {
   const merged = { ...map };
-  for (const item of items) mergeInto(merged, item);
+  for (const item of items) mergeAnnotationInto(merged, item);
   return merged;
 }

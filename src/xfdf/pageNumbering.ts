@@ -9,7 +9,15 @@ import type {
 import { isEmptyAnnotation } from './commandReading';
 import { getAnnotationInfoFromAnnotationNode } from './stamps';
 import { AnnotationEvent } from './xfdfVocabulary';
-import { elementChildren, firstByName, parseXml, removeNode, serializeXml, type XmlElement } from './xmlDocument';
+import {
+  elementChildren,
+  firstByName,
+  parseXml,
+  readXml,
+  removeNode,
+  serializeXml,
+  type XmlElement,
+} from './xmlDocument';
 
 /** Annotations follow their pages when pages are inserted, moved, deleted or merged in. All pages count from 0. */
 
@@ -27,7 +35,7 @@ export const getAnnotationPageMappingFromActionNode = (holder: XmlElement) =>
   getAnnotationPageMappingFromAnnotationNodes(elementChildren(holder));
 
 export function getAnnotationPageMappingFromXfdfCommand(xfdf: XfdfCommand): PageMapping {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   const pagesUnder = (action: string) => {
     const holder = document && firstByName(document, action);
     return holder ? getAnnotationPageMappingFromActionNode(holder) : {};

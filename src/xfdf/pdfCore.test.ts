@@ -143,6 +143,14 @@ describe('building commands', () => {
     expect(prepared).toContain('<widget/><text icon="Unknown" page="0"/>');
   });
 
+  it('keeps what a caller changes from all others who read the same command', () => {
+    const xfdf = adding('<ink name="i" page="0"/>');
+    expect(PDFCore.getAttributeFromXfdf(xfdf, 'page')).toBe('0');
+    const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdf, 'add') || undefined;
+    element?.setAttribute('page', '5');
+    expect(PDFCore.getAttributeFromXfdf(xfdf, 'page')).toBe('0');
+  });
+
   it('splits a whole document into commands', () => {
     const whole = command('<annots><text name="c" title="own"/><ink name="i"/><ink/></annots>');
     const { annotations, comments } = PDFCore.getXfdfFromInitData(whole, 'ann@example.com');

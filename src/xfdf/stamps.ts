@@ -4,11 +4,7 @@ import {
   getCustomDatasFromAnnotationNode,
   setCustomDatasToAnnotationNode,
 } from './annotationElement';
-import {
-  getAnnotationNodeFromXfdfCommand,
-  getAnnotationNodeFromXfdfNode,
-  getFirstAnnotationNodeFromXMLDoc,
-} from './commandReading';
+import { getAnnotationNodeFromXfdfNode, getFirstAnnotationNodeFromXMLDoc } from './commandReading';
 import { reportToolkitError } from './xfdfToolkitSetup';
 import { AnnotationEvent, AnnotationNodeName, CUSTOM_DATA_STAMP_ANNOTATION } from './xfdfVocabulary';
 import {
@@ -17,6 +13,7 @@ import {
   elementChildren,
   firstByName,
   parseXml,
+  readXml,
   removeNode,
   serializeXml,
   type XmlDocument,
@@ -25,8 +22,10 @@ import {
 
 /** Picture stamps and signatures: both are "stamp" elements with their picture inside. */
 
-export const getCustomDatasFromXfdf = (xfdf: XfdfCommand, action: string): AnnotationCustomData =>
-  getCustomDatasFromAnnotationNode(getAnnotationNodeFromXfdfCommand(xfdf, action) || undefined);
+export function getCustomDatasFromXfdf(xfdf: XfdfCommand, action: string): AnnotationCustomData {
+  const document = readXml(xfdf);
+  return getCustomDatasFromAnnotationNode(document && getAnnotationNodeFromXfdfNode(document, action));
+}
 
 export const isSignatureNodeWithCustomDatas = (data?: AnnotationCustomData) => data?.pdfcoreSignatureStamp === 'YES';
 
@@ -38,7 +37,7 @@ export function isSignatureNode(element: XmlElement | undefined): boolean {
 }
 
 export function isStampXfdfCommand(xfdf: XfdfCommand, action: string): boolean | '' {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   return document ? getAnnotationNodeFromXfdfNode(document, action)?.tagName === AnnotationNodeName.Stamp : '';
 }
 
@@ -51,7 +50,7 @@ export function getAnnotationInfoFromAnnotationNode(element: XmlElement): Annota
 }
 
 export function getAnnotationInfoFromXfdf(xfdf: XfdfCommand): AnnotationInfo | undefined {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   const element = document && getFirstAnnotationNodeFromXMLDoc(document);
   return element && getAnnotationInfoFromAnnotationNode(element);
 }
@@ -97,7 +96,7 @@ export function makeSureStampTypeAvailable(element: XmlElement) {
 /** The commands with a stamp anywhere, and where they stand in the list. */
 export function xfdfCommandsThatContainStamp(commands: XfdfCommand[]) {
   return commands.flatMap((xfdfCommand, index) => {
-    const document = parseXml(xfdfCommand);
+    const document = readXml(xfdfCommand);
     return document && firstByName(document, AnnotationNodeName.Stamp) ? [{ index, xfdfCommand }] : [];
   });
 }
@@ -107,7 +106,7 @@ const hasRemoteImage = (element: XmlElement) =>
 
 /** Picture stamps of a whole document, signatures left out. */
 export function findStampAnnotXfdfsWithoutRemoteImageId(wholeDocument: string): string[] {
-  const document = parseXml(wholeDocument);
+  const document = readXml(wholeDocument);
   const root = document && firstByName(document, 'xfdf');
   const annotations = root && firstByName(root, 'annots');
   if (!annotations) return [];
@@ -127,7 +126,7 @@ export function findStampAnnotXfdfsWithoutRemoteImageIdInActionNode(holder: XmlE
 }
 
 export function findStampAnnotXfdfsWithoutRemoteImageIdInXfdfCommand(xfdf: XfdfCommand): Record<string, string> {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   if (!document) return {};
   const findUnder = (action: string) =>
     findStampAnnotXfdfsWithoutRemoteImageIdInActionNode(firstByName(document, action));
@@ -159,7 +158,7 @@ export function removeImageDataAndAppearance(xfdf: XfdfCommand) {
 }
 
 export function getBase64FromXfdf(xfdf: XfdfCommand): string | undefined {
-  const document = parseXml(xfdf);
+  const document = readXml(xfdf);
   return document && imageTextIn(document);
 }
 

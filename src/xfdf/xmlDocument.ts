@@ -8,7 +8,7 @@ const serializer = new XMLSerializer();
 
 export const domParser = () => parser;
 
-/** Nothing for text that isn't a document. */
+/** A document of the caller's own, to change. Nothing for text that isn't a document. */
 export function parseXml(text: string | undefined): Document | undefined {
   if (!text) return undefined;
   try {
@@ -16,6 +16,25 @@ export function parseXml(text: string | undefined): Document | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** A command is asked a dozen questions in a row, and an imported list several times over. */
+const read = new Map<string, Document | undefined>();
+const MAX_READ_CHARACTERS = 1_000_000;
+let readCharacters = 0;
+
+/** The same document for the same text, shared by all who ask: only to be read. */
+export function readXml(text: string | undefined): Document | undefined {
+  if (!text) return undefined;
+  if (read.has(text)) return read.get(text);
+  if (readCharacters + text.length > MAX_READ_CHARACTERS) {
+    read.clear();
+    readCharacters = 0;
+  }
+  const document = parseXml(text);
+  read.set(text, document);
+  readCharacters += text.length;
+  return document;
 }
 
 export const serializeXml = (node: Node) => serializer.serializeToString(node);

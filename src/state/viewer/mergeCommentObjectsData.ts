@@ -31,28 +31,32 @@ function chooseMap(maps: AnnotationMaps, { annotationId, xfdf }: AnnotationItem)
   return isNormal ? 'normalAnnotationsObject' : 'commentsObject';
 }
 
-function remove(map: AnnotationMap, id: string): AnnotationMap {
+function remove(map: AnnotationMap, id: string) {
   if (map[id]) {
-    const { [id]: _root, ...others } = map;
-    return others;
+    delete map[id];
+    return;
   }
   const rootId = rootOfReply(map, id);
-  if (!rootId) return map;
+  if (!rootId) return;
   const { [id]: _reply, ...replyLists } = map[rootId].replyLists;
-  return { ...map, [rootId]: { ...map[rootId], replyLists } };
+  map[rootId] = { ...map[rootId], replyLists };
 }
 
-function mergeItem(maps: AnnotationMaps, item: AnnotationItem): AnnotationMaps {
-  const name = chooseMap(maps, item);
-  const merged = isRemoval(item.xfdf)
-    ? remove(maps[name], item.annotationId)
-    : PDFCore.mergeAnnotations(maps[name], item);
-  return { ...maps, [name]: merged };
+function mergeList(maps: AnnotationMaps, items: AnnotationItem[]): AnnotationMaps {
+  const merged = { ...maps };
+  for (const item of items) {
+    const name = chooseMap(merged, item);
+    // One copy for the whole list: a copy for each of a thousand marks takes longer than all else.
+    if (merged[name] === maps[name]) merged[name] = { ...maps[name] };
+    if (isRemoval(item.xfdf)) remove(merged[name], item.annotationId);
+    else PDFCore.mergeAnnotationInto(merged[name], item);
+  }
+  return merged;
 }
 
 /** Folds changes into the maps. Given a whole map instead, it is written into `maps`, which the caller must own. */
 export function mergeCommentObjectsData(maps: AnnotationMaps, { annotations, updatedState }: AnnotationMerge) {
-  if (Array.isArray(annotations)) return annotations.reduce(mergeItem, { ...maps });
+  if (Array.isArray(annotations)) return mergeList(maps, annotations);
   if (annotations && updatedState && Object.keys(annotations).length > 0) maps[updatedState] = { ...annotations };
   return maps;
 }

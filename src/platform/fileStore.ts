@@ -1,8 +1,9 @@
+import { fetch } from 'expo/fetch';
 import { Directory, File, Paths, UploadType } from 'expo-file-system';
 import type { FileStore, StoredFile } from './fileStore.types';
 import { watchTransfer } from './transferWatch';
 
-export type { FormFile, StoredFile, TransferOptions } from './fileStore.types';
+export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
 
 const toUri = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
 const fileAt = (path: string) => new File(toUri(path));
@@ -24,6 +25,20 @@ const listFolder = (directory: Directory): StoredFile[] =>
         ? listFolder(entry)
         : [{ uri: entry.uri, name: entry.name, size: entry.size, modifiedAt: entry.modificationTime ?? 0 }],
     );
+
+/** Piece by piece: a large file never lies in memory as a whole. */
+async function writeStream(file: File, content: ReadableStream<Uint8Array>, onProgress: (received: number) => void) {
+  file.create();
+  const reader = content.getReader();
+  const writer = file.writableStream().getWriter();
+  let received = 0;
+  for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
+    await writer.write(piece.value);
+    received += piece.value.length;
+    onProgress(received);
+  }
+  await writer.close();
+}
 
 export const fileStore: FileStore = {
   documentDirectory: Paths.document.uri.replace(/\/*$/, '/'),
@@ -86,6 +101,22 @@ export const fileStore: FileStore = {
         signal: watch.signal,
         onProgress: ({ bytesWritten, totalBytes }) => watch.onProgress(bytesWritten, totalBytes),
       });
+    } finally {
+      watch.stop();
+    }
+  },
+
+  async fetchFile(address, uri, options = {}) {
+    const watch = watchTransfer(options);
+    try {
+      const { method, headers } = options;
+      const response = await fetch(address, { method, headers, signal: watch.signal });
+      const mimeType = response.headers.get('Content-Type') ?? '';
+      if (response.ok && response.body) {
+        const total = Number(response.headers.get('Content-Length') ?? 0);
+        await writeStream(freshFile(uri), response.body, (received) => watch.onProgress(received, total));
+      }
+      return { status: response.status, mimeType };
     } finally {
       watch.stop();
     }

@@ -24,6 +24,11 @@ export interface TransferAnswer {
   body: string;
 }
 
+export interface FetchedFile {
+  status: number;
+  mimeType: string;
+}
+
 /** The app's own files. Addresses look alike everywhere: "file://…", the two folders ending in "/". */
 export interface FileStore {
   documentDirectory: string;
@@ -48,6 +53,8 @@ export interface FileStore {
   imageAddress(uri: string): Promise<string>;
   /** Rejects unless the answer is a good one, so that an error page is never kept as a document. */
   download(address: string, uri: string, options?: TransferOptions): Promise<void>;
+  /** Keeps a good answer as a file. Any other one is told by its status, and leaves nothing behind. */
+  fetchFile(address: string, uri: string, options?: TransferOptions): Promise<FetchedFile>;
   /** Sends the bare file as the request's body. */
   putFile(
     address: string,

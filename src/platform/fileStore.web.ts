@@ -2,7 +2,7 @@ import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
 import { isIOS } from './platformFacts';
 import { watchTransfer } from './transferWatch';
 
-export type { FormFile, StoredFile, TransferOptions } from './fileStore.types';
+export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
 
 interface FileRecord {
   blob: Blob;
@@ -146,6 +146,8 @@ function transfer(address: string, method: string, body: Blob | null, options: T
   }).finally(watch.stop);
 }
 
+const isGood = (status: number) => status >= 200 && status <= 299;
+
 export const fileStore: FileStore = {
   documentDirectory: 'file:///documents/',
   cacheDirectory: 'file:///cache/',
@@ -198,11 +200,15 @@ export const fileStore: FileStore = {
   },
 
   async download(address, uri, options = {}) {
-    const request = await transfer(address, 'GET', null, options);
-    if (request.status < 200 || request.status > 299) {
-      throw new Error(`The address answered ${request.status}`);
-    }
-    await keep(uri, request.response);
+    const { status } = await fileStore.fetchFile(address, uri, options);
+    if (!isGood(status)) throw new Error(`The address answered ${status}`);
+  },
+
+  async fetchFile(address, uri, options = {}) {
+    const request = await transfer(address, options.method ?? 'GET', null, options);
+    const { status, response } = request;
+    if (isGood(status)) await keep(uri, response);
+    return { status, mimeType: request.getResponseHeader('Content-Type') ?? '' };
   },
 
   async putFile(address, uri, headers = {}, options = {}) {

@@ -2,6 +2,7 @@ import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
+import { leaveCloudAccount } from '@/services/cloudTokens';
 import { Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -9,7 +10,7 @@ import { socket } from '@/services/socketClient';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { getCurrentUserId, getIdTokenState } from '@/state/authentication/authenticationSelectors';
+import { getCurrentUserId, getGoogleDriveToken, getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -18,8 +19,11 @@ import { unsubscribeFirebaseMessage } from './authenticationApi';
 import { TavixAuthService } from './tavixAuthService';
 
 /** Ends what outside services keep for the person. Each goes by itself: one that fails must not spare the next. */
-async function leaveOutsideServices(userId?: string) {
-  const cleanUps = [userId && unsubscribeFirebaseMessage(userId)];
+async function leaveOutsideServices(userId?: string, googleToken?: string) {
+  const cleanUps = [
+    userId && unsubscribeFirebaseMessage(userId),
+    googleToken && leaveCloudAccount('google', googleToken),
+  ];
   for (const result of await Promise.allSettled(cleanUps)) {
     if (result.status === 'rejected') RNSentry.captureException(result.reason);
   }
@@ -43,11 +47,12 @@ export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<ty
   try {
     const idToken = yield* typedSelect(getIdTokenState);
     const userId = yield* typedSelect(getCurrentUserId);
+    const googleToken = yield* typedSelect(getGoogleDriveToken);
     // Signed out here alone, the next person on this device would be let in under this one's name.
     if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
     yield put(signOut());
     // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
-    leaveOutsideServices(userId);
+    leaveOutsideServices(userId, googleToken);
     payload.callBackSuccess?.();
   } finally {
     yield put(setLoadingApp(false));

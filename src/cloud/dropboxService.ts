@@ -1,0 +1,199 @@
+import axios from 'axios';
+import { signInWithCode } from '@/platform/codeSignIn';
+import { PublicKey, SecureKey } from '@/platform/configuration';
+import { type FormFile, fileStore } from '@/platform/fileStore';
+import { FETCH_TIMEOUT } from '@/platform/timedFetch';
+import { renewCloudToken, setCloudAccess } from '@/services/cloudTokens';
+import { ToastService } from '@/services/dialogs/toastService';
+import { apiEndpoint } from '@/services/endpoints';
+import { type ExtractedError, extractError } from '@/services/extractError';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { isExpiredToken } from '@/services/requestHelpers';
+import { apiDropbox } from '@/services/restClient';
+import { dispatch, getState } from '@/services/storeAccess';
+import { getCurrentAccountDropboxApi } from '@/session/authenticationApi';
+import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
+import { cacheName } from './cacheName';
+import type { CloudDownload } from './googleService';
+
+export interface DropboxEntry {
+  /** Received files carry none. */
+  '.tag'?: 'file' | 'folder';
+  id: string;
+  name: string;
+  /** Received files come without size, and some without a path. */
+  size?: number;
+  path_lower?: string;
+  shared_folder_id?: string;
+}
+
+export interface DropboxPage {
+  entries?: DropboxEntry[];
+  cursor?: string;
+  has_more?: boolean;
+}
+
+const { dropbox } = apiEndpoint;
+
+/** The provider's own word on how long a token lives isn't read. */
+const TOKEN_EXPIRES_IN = 14_400;
+const getDropboxTokenExpiration = () => Date.now() + TOKEN_EXPIRES_IN * 1000;
+
+const dropboxAuthConfig = {
+  clientId: SecureKey('DROPBOX_APP_KEY'),
+  clientSecret: SecureKey('DROPBOX_APP_CLIENT_SECRET'),
+  redirectUrl: PublicKey().DROPBOX_REDIRECT_URI,
+  scopes: [],
+  authorizationEndpoint: dropbox.authorizationEndpoint,
+  tokenEndpoint: dropbox.tokenEndpoint,
+};
+
+const disconnected = { dropboxToken: '', dropboxEmail: '', dropboxRefreshToken: '', dropboxTokenExpiration: 0 };
+
+/** Facts that travel in a header, which holds ASCII only. */
+const asHeader = (argument: object) =>
+  JSON.stringify(argument).replace(/[\u007f-\uffff]/g, (character) => {
+    return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
+  });
+
+const contentHeaders = async (argument: object) => ({
+  Authorization: `Bearer ${await DropboxService.getToken()}`,
+  'Dropbox-API-Arg': asHeader(argument),
+});
+
+async function fetchContent(address: string, argument: object, fileName: string): Promise<CloudDownload> {
+  const filePath = `${fileStore.cacheDirectory}dropbox/${fileName}`;
+  const headers = await contentHeaders(argument);
+  return { ...(await fileStore.fetchFile(address, filePath, { method: 'POST', headers })), filePath };
+}
+
+/** An empty file would be taken as well, in place of what the person has there. */
+async function sendContent({ uri }: FormFile, argument: object) {
+  if (!(await fileStore.size(uri))) throw new Error('The file is empty');
+  const headers = { ...(await contentHeaders(argument)), 'Content-Type': 'application/octet-stream' };
+  return fileStore.putFile(dropbox.uploadFile, uri, headers, { method: 'POST' });
+}
+
+/** What can't stand in a name there would make folders. */
+const asDropboxName = (name: string) => name.replace(/[/\\]/g, '_');
+
+async function renameFileDropbox(from: string, name: string, displayPath: string) {
+  const folder = displayPath.slice(0, displayPath.lastIndexOf('/') + 1) || '/';
+  const to = `${folder}${asDropboxName(getNameWithoutTypeFile(name))}.pdf`;
+  try {
+    await apiDropbox.post('/files/move_v2', { from_path: from, to_path: to, autorename: true });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The way to Dropbox: its account and files. Sign-ins that come to nothing answer with nothing. */
+export const DropboxService = {
+  /** Writes the document over its Dropbox file, which takes the document's name. */
+  async syncDocumentWithDropbox(
+    file: FormFile,
+    path: string,
+    onSuccess: () => void,
+    onFailure: (error: ExtractedError) => void,
+  ) {
+    try {
+      const { data } = await apiDropbox.post<{ path_display?: string }>('/files/get_metadata', { path });
+      await renameFileDropbox(path, file.name, data.path_display ?? '');
+      const { status } = await sendContent(file, { mode: 'overwrite', path });
+      if (status !== 200) throw Object.assign(new Error('Dropbox refused the file'), { code: status });
+    } catch (error) {
+      onFailure(extractError(error));
+      return;
+    }
+    onSuccess();
+    ToastService.success({ msg: 'Your file has been synced to Dropbox' });
+  },
+
+  insertDocumentToDropbox: (file: FormFile) =>
+    sendContent(file, { mode: 'add', path: `/${asDropboxName(file.name)}`, autorename: true }),
+
+  async signIn() {
+    try {
+      const { accessToken, refreshToken } = await signInWithCode(dropboxAuthConfig);
+      const { data } = await getCurrentAccountDropboxApi(accessToken);
+      dispatch(
+        setDropboxAuthorize({
+          dropboxToken: accessToken,
+          dropboxRefreshToken: refreshToken,
+          dropboxTokenExpiration: getDropboxTokenExpiration(),
+          dropboxEmail: data.email,
+        }),
+      );
+      return { accessToken };
+    } catch {
+      return undefined;
+    }
+  },
+
+  getListData: (path = '') =>
+    apiDropbox.post<DropboxPage>('/files/list_folder', {
+      include_deleted: false,
+      include_has_explicit_shared_members: false,
+      include_media_info: false,
+      include_mounted_folders: true,
+      include_non_downloadable_files: true,
+      path,
+      recursive: false,
+    }),
+  getMoreListData: (cursor: string) => apiDropbox.post<DropboxPage>('/files/list_folder/continue', { cursor }),
+
+  getListDataShared: () => apiDropbox.post<DropboxPage>('/sharing/list_received_files', { actions: [], limit: 20 }),
+  getMoreListDataShared: (cursor: string) =>
+    apiDropbox.post<DropboxPage>('/sharing/list_received_files/continue', { cursor }),
+
+  getThumbnail: ({ path, name, remoteId }: { path: string; name: string; remoteId: string }) =>
+    fetchContent(
+      dropbox.getThumbnailV2,
+      { format: 'jpeg', mode: 'strict', resource: { '.tag': 'path', path }, size: 'w64h64' },
+      `${cacheName(remoteId, getNameWithoutTypeFile(name))}.jpeg`,
+    ),
+
+  /** The status with which the account answers; nothing when no answer came. */
+  async checkUser(): Promise<number | undefined> {
+    try {
+      return (await apiDropbox.post('/check/user', { query: 'foo' })).status;
+    } catch (error) {
+      return axios.isAxiosError(error) ? error.response?.status : undefined;
+    }
+  },
+
+  /** Answers with any status; rejects only when nothing came back. */
+  downloadFileFromDropbox: ({ _id, remoteId, name }: { _id?: string; remoteId: string; name: string }) =>
+    fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name)),
+
+  /** A renewal that fails, for whatever reason, disconnects the account. */
+  async refreshToken() {
+    const { clientId, clientSecret, tokenEndpoint } = dropboxAuthConfig;
+    try {
+      const { data } = await axios.post<{ access_token: string }>(
+        tokenEndpoint,
+        new URLSearchParams({
+          grant_type: 'refresh_token',
+          refresh_token: getState().authentication.dropboxRefreshToken,
+          client_id: clientId,
+          client_secret: clientSecret,
+        }).toString(),
+        { headers: { 'content-type': 'application/x-www-form-urlencoded' }, timeout: FETCH_TIMEOUT },
+      );
+      const accessToken = data.access_token;
+      dispatch(setDropboxAuthorize({ dropboxToken: accessToken, dropboxTokenExpiration: getDropboxTokenExpiration() }));
+      return { accessToken };
+    } catch {
+      dispatch(setDropboxAuthorize(disconnected));
+      return undefined;
+    }
+  },
+
+  async getToken() {
+    const { dropboxToken, dropboxTokenExpiration } = getState().authentication;
+    return (isExpiredToken(dropboxTokenExpiration) && (await renewCloudToken('dropbox'))) || dropboxToken;
+  },
+};
+
+setCloudAccess('dropbox', { renew: async () => (await DropboxService.refreshToken())?.accessToken });

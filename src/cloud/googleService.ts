@@ -1,0 +1,261 @@
+import { cloudHosts, SecureKey } from '@/platform/configuration';
+import { type FetchedFile, type FormFile, fileStore } from '@/platform/fileStore';
+import { googleSignIn, REVOKED_TOKEN } from '@/platform/googleSignIn';
+import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { renewCloudToken, setCloudAccess } from '@/services/cloudTokens';
+import { ToastService } from '@/services/dialogs/toastService';
+import { apiEndpoint } from '@/services/endpoints';
+import { type ExtractedError, extractError } from '@/services/extractError';
+import { convertMimeTypeToLowerCase, getArrayFilesOffice, getNameWithoutTypeFile } from '@/services/fileNames';
+import { GoogleDriveNativeService } from '@/services/nativeModules';
+import { isExpiredToken } from '@/services/requestHelpers';
+import { apiGoogleDrive } from '@/services/restClient';
+import { dispatch, getState } from '@/services/storeAccess';
+import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
+import { cacheName } from './cacheName';
+
+export interface GoogleConnection {
+  accessToken: string;
+  email: string;
+  hasGoogleDriveScope: boolean;
+}
+
+export interface GoogleFile {
+  id: string;
+  name: string;
+  mimeType: string;
+  /** Decimal digits; none for folders. */
+  size?: string;
+  thumbnailLink?: string;
+}
+
+export interface GooglePage {
+  files?: GoogleFile[];
+  nextPageToken?: string;
+}
+
+export interface CloudDownload extends FetchedFile {
+  filePath: string;
+}
+
+const FOLDER_TYPE = 'application/vnd.google-apps.folder';
+const { driveScopes, contactScopes } = apiEndpoint.google;
+const [driveScope] = driveScopes;
+
+const LISTED_FIELDS = 'mimeType,id,name,webContentLink,trashed,modifiedTime,size,thumbnailLink';
+const wantedTypes = [
+  "mimeType='application/pdf'",
+  "mimeType contains 'image/'",
+  `mimeType='${FOLDER_TYPE}'`,
+  ...getArrayFilesOffice().map((type) => `mimeType= '${type}'`),
+].join(' or ');
+
+const listQuery = (prefix: string, onlyFolder: boolean, pageToken?: string) => ({
+  fields: `nextPageToken,files(${LISTED_FIELDS})`,
+  orderBy: 'folder',
+  pageSize: 20,
+  pageToken,
+  q: `${prefix} (${onlyFolder ? `mimeType='${FOLDER_TYPE}'` : wantedTypes})`,
+  spaces: 'drive',
+});
+
+const fileQuery = { fields: `${LISTED_FIELDS},md5Checksum,ownedByMe` };
+
+const fileAddress = (id: string) => `/files/${encodeURIComponent(id)}`;
+
+const defaultGoogleConfig = {
+  webClientId: SecureKey(isIOS ? 'IOS_GOOGLE_CLIENT_ID' : 'ANDROID_GOOGLE_CLIENT_ID'),
+  scopes: [...driveScopes],
+  offlineAccess: true,
+};
+
+/** Keeps the library's account in the store; nothing when it has none, or no token for it. */
+async function takeUpAccount(): Promise<GoogleConnection | undefined> {
+  const { accessToken } = await googleSignIn.getTokens();
+  const account = googleSignIn.getCurrentUser();
+  if (!accessToken || !account?.email) return undefined;
+  dispatch(setGoogleAuthorize({ accessToken, email: account.email }));
+  return { accessToken, email: account.email, hasGoogleDriveScope: account.scopes.includes(driveScope) };
+}
+
+const BOUNDARY = '-------314159265358979323846';
+
+async function multipartBody({ uri, name, type }: FormFile, parentId?: string) {
+  const content = await fileStore.readBase64(uri);
+  if (!content) throw new Error('The file is empty');
+  const facts = { name, mimeType: type, parents: parentId ? [parentId] : undefined };
+  return [
+    '',
+    `--${BOUNDARY}`,
+    'Content-Type: application/json',
+    '',
+    JSON.stringify(facts),
+    `--${BOUNDARY}`,
+    `Content-Type: ${type || 'application/octet-stream'}`,
+    'Content-Transfer-Encoding: base64',
+    '',
+    content,
+    `--${BOUNDARY}--`,
+  ].join('\r\n');
+}
+
+/** The way to Google: its account, and the files of its drive. Sign-ins that come to nothing answer with nothing. */
+export const GoogleService = {
+  defaultGoogleConfig,
+
+  async signInGoogle(scopes: readonly string[] = driveScopes): Promise<GoogleConnection | undefined> {
+    try {
+      googleSignIn.configure({ ...defaultGoogleConfig, scopes: [...scopes] });
+      await googleSignIn.signIn();
+      return await takeUpAccount();
+    } catch {
+      return undefined;
+    }
+  },
+
+  getCurrentAccountGoogle: googleSignIn.getCurrentUser,
+  isSignedIn: googleSignIn.hasPreviousSignIn,
+  isFolder: ({ mimeType }: Pick<GoogleFile, 'mimeType'>) => mimeType === FOLDER_TYPE,
+
+  listDrive: (prefix: string, onlyFolder: boolean, pageToken?: string) =>
+    apiGoogleDrive.get<GooglePage>('/files', { params: listQuery(prefix, onlyFolder, pageToken) }),
+
+  getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFile>(fileAddress(id), { params: fileQuery }),
+
+  /** Renews the connection without a question where that is possible. Rejects when only a new sign-in helps. */
+  async checkTokenExpired(storedToken = ''): Promise<GoogleConnection | undefined> {
+    if (!googleSignIn.hasPreviousSignIn()) return GoogleService.signInGoogle();
+    googleSignIn.configure(defaultGoogleConfig);
+    try {
+      const { scopes } = await googleSignIn.signInSilently();
+      if (!scopes.includes(driveScope) && isAndroid) return await GoogleService.signInGoogle();
+    } catch (error) {
+      if (String((error as Error).message).includes(REVOKED_TOKEN)) await googleSignIn.revokeAccess();
+    }
+    if (isAndroid && storedToken) await googleSignIn.clearCachedAccessToken(storedToken);
+    return (await takeUpAccount()) ?? GoogleService.signInGoogleDriveAgain();
+  },
+
+  async signInGoogleDriveAgain() {
+    try {
+      if (googleSignIn.hasPreviousSignIn()) {
+        googleSignIn.configure(defaultGoogleConfig);
+        await googleSignIn.signOut();
+      }
+      return await GoogleService.signInGoogle();
+    } catch {
+      return undefined;
+    }
+  },
+
+  async signInGoogleWithContactPermission() {
+    try {
+      googleSignIn.configure({ ...defaultGoogleConfig, scopes: [...contactScopes] });
+      googleSignIn.revokeAccess().catch(() => {});
+      await googleSignIn.signOut();
+      return await GoogleService.signInGoogle(contactScopes);
+    } catch {
+      return undefined;
+    }
+  },
+
+  async addScopeGoogleDrive() {
+    try {
+      await googleSignIn.addScopes([...driveScopes]);
+      const connection = await takeUpAccount();
+      return connection && { accessToken: connection.accessToken };
+    } catch {
+      return undefined;
+    }
+  },
+
+  /** Leaves the account on the device; never fails. */
+  async signOutGoogle(accessToken?: string) {
+    if (accessToken) await googleSignIn.clearCachedAccessToken(accessToken).catch(() => {});
+    googleSignIn.revokeAccess().catch(() => {});
+    await googleSignIn.signOut().catch(() => {});
+  },
+
+  /** The silent renewal before a request. */
+  async getNewToken() {
+    try {
+      if (!googleSignIn.hasPreviousSignIn()) return undefined;
+      if (!googleSignIn.getCurrentUser()) await googleSignIn.signInSilently();
+      const tokens = await googleSignIn.getTokens();
+      const email = googleSignIn.getCurrentUser()?.email;
+      if (tokens.accessToken && email) dispatch(setGoogleAuthorize({ accessToken: tokens.accessToken, email }));
+      return tokens;
+    } catch {
+      return undefined;
+    }
+  },
+
+  /** Answers with any status; rejects only when nothing came back. */
+  async downloadFileFromGoogleDrive(
+    { remoteId, name }: { remoteId: string; name: string },
+    accessToken: string,
+  ): Promise<CloudDownload> {
+    const token = await freshToken(accessToken);
+    const target = `${fileStore.cacheDirectory}google-drive/${cacheName(remoteId, getNameWithoutTypeFile(name))}`;
+    const address = `${cloudHosts.google}/drive/v3${fileAddress(remoteId)}?alt=media`;
+    const answer = await fileStore.fetchFile(address, target, { headers: { Authorization: `Bearer ${token}` } });
+    const filePath = `${target}.${convertMimeTypeToLowerCase(answer.mimeType)}`;
+    if (answer.status === 200) await fileStore.move(target, filePath);
+    return { ...answer, filePath };
+  },
+
+  async insertDocumentToDrive(file: FormFile, parentId?: string) {
+    const body = await multipartBody(file, parentId);
+    return apiGoogleDrive.post<GoogleFile>(`${cloudHosts.google}/upload/drive/v3/files`, body, {
+      params: { supportsAllDrives: true, uploadType: 'multipart' },
+      headers: { 'Content-Type': `multipart/mixed; boundary="${BOUNDARY}"` },
+    });
+  },
+
+  /** Tells the outcome by a toast; rejects when the drive keeps the old name. */
+  async renameFileDrive(id: string, name: string) {
+    try {
+      const answer = await apiGoogleDrive.patch<GoogleFile>(
+        fileAddress(id),
+        { name },
+        { params: { ...fileQuery, alt: 'json' } },
+      );
+      ToastService.success({ msg: 'Document name has been changed and synced to Google Drive' });
+      return answer;
+    } catch (error) {
+      if (extractError(error).code === '403') {
+        ToastService.warning({
+          msg: 'Document name is not synced to Google Drive. Your permission is insufficient.',
+        });
+      }
+      throw undefined;
+    }
+  },
+
+  /** Writes the local file over the one in the drive. */
+  async syncDocumentWithDrive(
+    { file, fileId, googleAccessToken }: { file: FormFile; fileId: string; googleAccessToken: string },
+    onSuccess?: () => void,
+    onFailure?: (error: ExtractedError) => void,
+  ) {
+    try {
+      const accessToken = await freshToken(googleAccessToken);
+      await GoogleDriveNativeService.syncGoogleDriveFile({ file, fileId, accessToken });
+    } catch (error) {
+      onFailure?.(extractError(error));
+      return;
+    }
+    onSuccess?.();
+  },
+};
+
+/** The token to use now: a renewed one where the stored one has run out. */
+async function freshToken(accessToken: string) {
+  const isExpired = isExpiredToken(getState().authentication.googleTokenExpiration);
+  return (isExpired && (await renewCloudToken('google'))) || accessToken;
+}
+
+setCloudAccess('google', {
+  renew: async () => (await GoogleService.getNewToken())?.accessToken,
+  leave: GoogleService.signOutGoogle,
+});

@@ -1,0 +1,43 @@
+import { utf8ToBytes } from '@noble/ciphers/utils.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { toBase64 } from './base64';
+import { RETURN_PATH, randomText, requestCodeInPopup } from './signInPopup';
+import { timedFetch } from './timedFetch';
+
+interface Provider {
+  clientId: string;
+  scopes: string[];
+  authorizationEndpoint: string;
+  tokenEndpoint: string;
+}
+
+export interface TokenAnswer {
+  access_token: string;
+  refresh_token?: string;
+  expires_in: number;
+  scope: string;
+  /** Whose account it is; only the local stand-ins say so here. */
+  email: string;
+}
+
+const forAddress = (bytes: Uint8Array) => toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+
+export const askForToken = (tokenEndpoint: string, fields: Record<string, string>) =>
+  timedFetch(tokenEndpoint, { method: 'POST', body: new URLSearchParams(fields) }, async (response) => {
+    const answer = await response.json();
+    if (!response.ok) throw Object.assign(new Error(answer.error_description), { status: response.status });
+    return answer as TokenAnswer;
+  });
+
+/** For the `.web` twins only. What a page knows its visitor knows, so no secret proves the app, but its own question. */
+export async function exchangeCode({ clientId, scopes, authorizationEndpoint, tokenEndpoint }: Provider) {
+  const verifier = randomText();
+  const app = { client_id: clientId, redirect_uri: `${location.origin}${RETURN_PATH}` };
+  const code = await requestCodeInPopup(authorizationEndpoint, {
+    ...app,
+    scope: scopes.join(' '),
+    code_challenge: forAddress(sha256(utf8ToBytes(verifier))),
+    code_challenge_method: 'S256',
+  });
+  return askForToken(tokenEndpoint, { ...app, grant_type: 'authorization_code', code, code_verifier: verifier });
+}

@@ -1,0 +1,43 @@
+import { GoogleSignin, type User } from '@react-native-google-signin/google-signin';
+import type { GoogleAccount, GoogleSignIn } from './googleSignIn.types';
+
+export { type GoogleAccount, REVOKED_TOKEN } from './googleSignIn.types';
+
+const asAccount = ({ user, scopes }: User): GoogleAccount => ({ email: user.email, scopes });
+
+interface NativeFailure {
+  userInfo?: { OIDOAuthErrorResponseErrorKey?: { error_description?: string } };
+}
+
+/** The provider's own words lie deep in what iOS reports. */
+function withReason(error: unknown) {
+  const reason = (error as NativeFailure).userInfo?.OIDOAuthErrorResponseErrorKey?.error_description;
+  return reason ? new Error(reason) : error;
+}
+
+export const googleSignIn: GoogleSignIn = {
+  configure: (configuration) => GoogleSignin.configure(configuration),
+  hasPreviousSignIn: () => GoogleSignin.hasPreviousSignIn(),
+  async signIn() {
+    const { type } = await GoogleSignin.signIn();
+    if (type !== 'success') throw new Error(`Google sign-in ended with ${type}`);
+  },
+  async signInSilently() {
+    const response = await GoogleSignin.signInSilently().catch((error) => {
+      throw withReason(error);
+    });
+    if (response.type !== 'success') throw new Error(`Silent Google sign-in ended with ${response.type}`);
+    return asAccount(response.data);
+  },
+  getCurrentUser: () => {
+    const user = GoogleSignin.getCurrentUser();
+    return user ? asAccount(user) : undefined;
+  },
+  getTokens: () => GoogleSignin.getTokens(),
+  async addScopes(scopes) {
+    await GoogleSignin.addScopes({ scopes });
+  },
+  clearCachedAccessToken: async (accessToken) => void (await GoogleSignin.clearCachedAccessToken(accessToken)),
+  revokeAccess: async () => void (await GoogleSignin.revokeAccess()),
+  signOut: async () => void (await GoogleSignin.signOut()),
+};

@@ -1,12 +1,14 @@
-import { type Ref, type RefObject, useImperativeHandle } from 'react';
+import { type ReactNode, type Ref, type RefObject, useImperativeHandle } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
+import { ModalPickerFiles } from '@/cloud/ModalPickerFiles';
 import { isIOS, isTablet } from '@/platform/platformFacts';
 import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
+import { ImageAssets } from '@/ui/images/imageAssets';
 import { Shadows } from '@/ui/theme/shadows';
 import { useUploadAction } from './useUploadAction';
 
@@ -20,23 +22,37 @@ interface UploadActionProps {
 
 const ARROW = { width: 40, height: 20 };
 
+function MenuItem({ label, children, onPress }: { label: string; children: ReactNode; onPress: () => void }) {
+  return (
+    <ScaleTouchable scale={0.98} onPress={onPress} style={styles.item} accessibilityRole="menuitem">
+      {children}
+      <Text type="body2_medium" style={styles.label}>
+        {label}
+      </Text>
+    </ScaleTouchable>
+  );
+}
+
 /** Where a new document may come from. */
 export function UploadAction({ ref, refTouch, showPopover, setShowPopover }: UploadActionProps) {
   const { t } = useTranslation();
-  const { open, menuSheetRef, uploadFromDevice } = useUploadAction(setShowPopover);
+  const { open, menuSheetRef, openModalPickFile } = useUploadAction(setShowPopover);
   useImperativeHandle(ref, () => ({ open }));
 
   const items = (
     <View style={isTablet() ? styles.popoverList : styles.sheetList}>
-      <ScaleTouchable scale={0.98} onPress={uploadFromDevice} style={styles.item} accessibilityRole="menuitem">
+      <MenuItem label={t('uploadAction.uploadFile')} onPress={() => openModalPickFile('Local')}>
         <Icon name="basic-upload" />
-        <Text type="body2_medium" style={styles.label}>
-          {t('uploadAction.uploadFile')}
-        </Text>
-      </ScaleTouchable>
+      </MenuItem>
+      <MenuItem label={t('uploadAction.importGoogleDriveFile')} onPress={() => openModalPickFile('Google')}>
+        <Image source={ImageAssets.LOGO_GOOGLE_DRIVE} resizeMode="contain" style={styles.logo} />
+      </MenuItem>
+      <MenuItem label={t('uploadAction.importDropboxFile')} onPress={() => openModalPickFile('Dropbox')}>
+        <Image source={ImageAssets.LOGO_DROPBOX} resizeMode="contain" style={styles.logo} />
+      </MenuItem>
     </View>
   );
-  return isTablet() ? (
+  const menu = isTablet() ? (
     <Popover
       isVisible={showPopover}
       onClose={() => setShowPopover(false)}
@@ -51,6 +67,12 @@ export function UploadAction({ ref, refTouch, showPopover, setShowPopover }: Upl
   ) : (
     <BottomSheet ref={menuSheetRef}>{items}</BottomSheet>
   );
+  return (
+    <>
+      {menu}
+      <ModalPickerFiles />
+    </>
+  );
 }
 
 const styles = StyleSheet.create({
@@ -58,5 +80,6 @@ const styles = StyleSheet.create({
   popoverList: { paddingVertical: 8 },
   sheetList: { paddingTop: 8, paddingBottom: 24 },
   item: { flexDirection: 'row', alignItems: 'center', minWidth: 280, paddingHorizontal: 24, paddingVertical: 16 },
+  logo: { width: 24, height: 24 },
   label: { marginLeft: 12 },
 });

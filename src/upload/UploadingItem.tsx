@@ -30,12 +30,12 @@ function usePictureAddress(uri?: string) {
   return address;
 }
 
-function Status({ file, state, progress, failure }: UploadEntry) {
+function Status({ state, progress, failure }: UploadEntry) {
   if (state === 'succeeded') return <Text type="caption_normal">{convertSize(progress.total)}</Text>;
   if (state === 'failed') {
     return (
       <Text type="caption_normal" color={Colors.ERROR} numberOfLines={2} accessibilityRole="alert">
-        {file.errorMessage || failure}
+        {failure}
       </Text>
     );
   }

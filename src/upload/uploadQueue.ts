@@ -52,7 +52,15 @@ export class UploadQueue {
   readonly add = (files: UploadStackItem[]) => {
     const added = files.map((file): UploadEntry => {
       const size = file.size || 1;
-      return { file, state: 'waiting', progress: { loaded: 0, total: size }, thumbnail: file.thumbnail?.uri };
+      // What never reached the device stands there only to say so.
+      const state = file.errorMessage ? 'failed' : 'waiting';
+      return {
+        file,
+        state,
+        failure: file.errorMessage,
+        progress: { loaded: 0, total: size },
+        thumbnail: file.thumbnail?.uri,
+      };
     });
     this.replace([...this.entries, ...added]);
     this.startNext();

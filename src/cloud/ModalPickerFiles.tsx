@@ -1,0 +1,118 @@
+import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
+import { useEffect, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Button } from '@/ui/components/Button';
+import { ListNotice } from '@/ui/components/ListNotice';
+import { TavixLoadingIcon } from '@/ui/components/Loading';
+import { TabBar } from '@/ui/components/TabBar';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { height } from '@/ui/theme/metrics';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { dropboxSource, googleSource, importCloudFiles } from './cloudImport';
+import type { PickerEntry } from './cloudListing';
+import { CloudPicker, firstTab, type PickerLevel } from './cloudPicker';
+import { HeaderPicker } from './HeaderPicker';
+import { COLUMNS, ItemPicker, TILE_WIDTH } from './ItemPicker';
+import { ModalPickerRef, TabModalPickerType } from './modalPickerService';
+
+const SHARE_OF_WINDOW = 0.85;
+
+const toSource = ({ file }: PickerEntry) => ('mimeType' in file ? googleSource(file) : dropboxSource(file));
+
+function NoItems({ state }: { state: PickerLevel['state'] }) {
+  if (state === 'loading') return <TavixLoadingIcon style={styles.loading} />;
+  return state === 'failed' ? (
+    <ListNotice image={ImageAssets.INTERNAL_ERROR} text="Something went wrong. Please try again!" />
+  ) : (
+    <ListNotice image={ImageAssets.EMPTY_BOX} text="This folder is empty" />
+  );
+}
+
+/** Shows a cloud drive: to import files from it, or to choose a folder for a copy. */
+export function ModalPickerFiles() {
+  const [picker] = useState(() => new CloudPicker());
+  const sheet = useRef<BottomSheetHandle>(null);
+  const { mode, tab, levels, chosen, option } = useSyncExternalStore(picker.subscribe, picker.getView);
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const appState = useAppStateChange();
+
+  useImperativeHandle(
+    ModalPickerRef,
+    () => ({
+      open(newMode, newOption) {
+        picker.open(newMode, newOption);
+        sheet.current?.open();
+      },
+      close: () => sheet.current?.close(),
+    }),
+    [picker],
+  );
+  useEffect(() => {
+    if (appState !== AppStateStatus.active) sheet.current?.close();
+  }, [appState]);
+
+  const select = () => {
+    if (option.callBack) option.callBack(picker.location);
+    else void importCloudFiles(chosen.map(toSource));
+    sheet.current?.close();
+  };
+
+  const level = levels.at(-1);
+  const isInFolder = levels.length > 1;
+  const canSelect = chosen.length > 0 || (option.onlyFolder && isInFolder);
+  const margin = (window.width - TILE_WIDTH * COLUMNS) / (2 * COLUMNS);
+  return (
+    <BottomSheet
+      ref={sheet}
+      modalHeight={height * SHARE_OF_WINDOW}
+      scrolls={false}
+      onClosed={picker.close}
+      accessibilityLabel={level?.title}
+    >
+      <HeaderPicker title={level?.title ?? ''} onBack={isInFolder ? picker.back : undefined} />
+      {!isInFolder && (
+        <TabBar
+          center
+          data={[firstTab(mode), TabModalPickerType.SHARED_TAB].map((value) => ({ label: value, value }))}
+          selectedValue={tab}
+          onChange={picker.chooseTab}
+          containerStyle={styles.tabs}
+        />
+      )}
+      <BottomSheetFlatList
+        key={`${tab} ${levels.length}`}
+        data={level?.entries}
+        extraData={chosen}
+        numColumns={COLUMNS}
+        keyExtractor={({ idItem }: PickerEntry) => idItem}
+        renderItem={({ item }: { item: PickerEntry }) => (
+          <View style={{ marginHorizontal: margin }}>
+            <ItemPicker entry={item} isChosen={chosen.includes(item)} onPress={picker.press} />
+          </View>
+        )}
+        ListEmptyComponent={level && <NoItems state={level.state} />}
+        onEndReached={picker.loadMore}
+        onEndReachedThreshold={0.5}
+        contentContainerStyle={styles.list}
+        style={styles.fill}
+      />
+      <Button
+        label="Select"
+        onPress={select}
+        disabled={!canSelect}
+        style={[styles.select, { marginBottom: insets.bottom + 16 }]}
+      />
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { marginTop: 16, marginHorizontal: 24 },
+  fill: { flex: 1 },
+  list: { paddingVertical: 24, rowGap: 24 },
+  loading: { width: 48, height: 48, marginTop: 80, alignSelf: 'center' },
+  select: { marginTop: 16, marginHorizontal: 24 },
+});

@@ -1,0 +1,57 @@
+import { gql } from '@apollo/client';
+import { DocumentData as documentFragment } from '@/services/fragments';
+import { answerOf, mutate } from '@/services/requests/calls';
+import type { DocumentData } from '@/state/records';
+import type { UploadPlace } from '@/upload/uploadPlace';
+
+/** A file that stays in its cloud drive. */
+export interface ThirdPartyDocument {
+  name: string;
+  remoteId: string;
+  remoteEmail: string;
+  isPersonal: boolean;
+  mimeType: string;
+  service: 'google' | 'dropbox';
+  size?: number;
+}
+
+const CREATE_DOCUMENTS = gql`
+  mutation createDocuments($input: CreateDocumentsInput!) {
+    createDocuments(input: $input) {
+      message
+      statusCode
+      documents { _id }
+    }
+  }
+`;
+
+const UPLOAD_THIRD_PARTY_DOCUMENTS = gql`
+  mutation uploadThirdPartyDocuments($input: UploadThirdPartyDocumentsInput!) {
+    uploadThirdPartyDocuments(input: $input) { ...DocumentData }
+  }
+  ${documentFragment}
+`;
+
+type Registered = Pick<DocumentData, '_id'> & Partial<DocumentData>;
+
+/** Makes a document of a file in a cloud drive without sending its content. One that is known already moves here. */
+export async function addServiceFile(document: ThirdPartyDocument, { userInfo, orgId, folderId }: UploadPlace) {
+  const documents = [document];
+  const created = userInfo.isPersonal
+    ? (
+        await answerOf(
+          mutate<{ createDocuments?: { documents?: Registered[] } }>(CREATE_DOCUMENTS, {
+            input: { clientId: userInfo.userId, documents, folderId },
+          }),
+        )
+      ).createDocuments?.documents
+    : (
+        await answerOf(
+          mutate<{ uploadThirdPartyDocuments?: Registered[] }>(UPLOAD_THIRD_PARTY_DOCUMENTS, {
+            input: { orgId, documents, folderId },
+          }),
+        )
+      ).uploadThirdPartyDocuments;
+  if (!created?.[0]?._id) throw new Error('The file was not registered');
+  return created[0];
+}

@@ -1,0 +1,127 @@
+import { RNSentry } from '@/services/crashlog';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import {
+  convertMimeType,
+  convertMimeTypeToLowerCase,
+  getFilenameWithExtension,
+  getMimeTypeFromString,
+  replaceSpecialCharacterOfDocumentName,
+} from '@/services/fileNames';
+import { handleError } from '@/services/handleError';
+import { dispatch, getState } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { decideNotifyMembers, readUploadPlace, type UploadPlace } from '@/upload/uploadPlace';
+import { uploadThumbnail } from '@/upload/uploadThumbnail';
+import { addServiceFile, type ThirdPartyDocument } from './addServiceFile';
+import { fetchThumbnail } from './cloudThumbnail';
+import type { DropboxEntry } from './dropboxService';
+import { fetchIntoQueue } from './fetchIntoQueue';
+import type { GoogleFile } from './googleService';
+import { ExistingLocations, MovedTo } from './importNotices';
+
+/** A chosen file, the same for both drives. */
+export interface CloudSource extends ThirdPartyDocument {
+  /** For its small picture: an address at Google, a path or id at Dropbox. */
+  picture: string;
+}
+
+export const googleSource = ({ id, name, mimeType, size, thumbnailLink = '' }: GoogleFile): CloudSource => ({
+  name: replaceSpecialCharacterOfDocumentName(getFilenameWithExtension(name, mimeType)),
+  remoteId: id,
+  remoteEmail: getState().authentication.googleEmail,
+  isPersonal: true,
+  mimeType: convertMimeType(mimeType),
+  service: 'google',
+  size: size ? Number.parseInt(size, 10) : undefined,
+  picture: thumbnailLink,
+});
+
+export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): CloudSource => ({
+  name,
+  remoteId: id,
+  remoteEmail: getState().authentication.dropboxEmail,
+  isPersonal: true,
+  mimeType: getMimeTypeFromString(name) ?? '',
+  service: 'dropbox',
+  size,
+  picture: path_lower ?? id,
+});
+
+/** The document counts as imported without its picture, so nobody waits for that. */
+async function addPicture(documentId: string, source: CloudSource) {
+  const picture = await fetchThumbnail(source);
+  if (picture) await uploadThumbnail(documentId, picture);
+}
+
+async function register({ picture, ...document }: CloudSource, place: UploadPlace) {
+  const { _id, name } = await addServiceFile(document, place);
+  const { service, mimeType } = document;
+  TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
+    TavixFileId: _id,
+    fileName: name,
+    documentType: service === 'google' ? convertMimeTypeToLowerCase(mimeType) : mimeType,
+    source: service,
+    destination: 'myDocuments',
+    flow: 'file picker',
+  });
+  addPicture(_id, { picture, ...document }).catch(RNSentry.captureException);
+}
+
+/** True when every file has its document; a refusal is told once for all. */
+async function registerAll(sources: CloudSource[], place: UploadPlace) {
+  const results = await Promise.allSettled(sources.map((source) => register(source, place)));
+  const failed = results.find((result) => result.status === 'rejected');
+  if (failed) {
+    handleError({ error: failed.reason, customMessage: 'Failed to upload the file. Please try again!' });
+  }
+  return !failed;
+}
+
+const findKnown = (remoteIds: string[]) =>
+  new Promise<StoredCloudFile[] | undefined>((resolve) => {
+    dispatch(
+      checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
+    );
+  });
+
+async function registerGoogleFiles(sources: CloudSource[], place: UploadPlace) {
+  const known = await findKnown(sources.map(({ remoteId }) => remoteId));
+  if (!known) return;
+  if (known.length === 0) {
+    if (await registerAll(sources, place)) {
+      ToastService.success({ msg: 'Your document(s) were successfully imported' });
+    }
+    return;
+  }
+  const isWanted = await ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: `${known.length > 1 ? 'Files have' : 'File has'} already existed`,
+    renderContent: () => ExistingLocations({ known }),
+    labelButtonYes: 'Move It Here',
+    labelButtonNo: 'Cancel',
+  }).then(
+    () => true,
+    () => false,
+  );
+  if (isWanted && (await registerAll(sources, place))) {
+    ToastService.success({ renderContent: () => MovedTo({ place, isSeveral: sources.length > 1 }) });
+  }
+}
+
+/**
+ * Brings chosen files into the place on screen: as documents whose content stays in the drive, or, where others are to
+ * have them too, as uploads.
+ */
+export async function importCloudFiles(sources: CloudSource[]) {
+  const place = readUploadPlace();
+  if (place.currentDocType !== DocumentFilterTypes.MyDocument) {
+    const isNotify = await decideNotifyMembers(place);
+    await Promise.all(sources.map((source) => fetchIntoQueue(source, { ...place, isNotify })));
+  } else if (sources[0]?.service === 'google') await registerGoogleFiles(sources, place);
+  else await registerAll(sources, place);
+}

@@ -1,0 +1,104 @@
+import { canBeUpload, getShortMimeTypeFromString } from '@/services/fileNames';
+import { type DropboxEntry, type DropboxPage, DropboxService } from './dropboxService';
+import { type GoogleFile, GoogleService } from './googleService';
+
+interface PickerItem {
+  idItem: string;
+  name: string;
+  isFolder: boolean;
+  /** The app can't take it in. */
+  isUnavailable?: boolean;
+  thumbnail?: string;
+}
+
+export type GoogleEntry = PickerItem & { file: GoogleFile };
+export type DropboxPickerEntry = PickerItem & { file: DropboxEntry };
+export type PickerEntry = GoogleEntry | DropboxPickerEntry;
+
+/** One answer of a listing; `more` asks for the next. */
+export interface PickerPage {
+  entries: PickerEntry[];
+  more?: () => Promise<PickerPage>;
+}
+
+/** What the picker shows of one drive. */
+export interface CloudListing {
+  own(): Promise<PickerPage>;
+  shared(): Promise<PickerPage>;
+  folder(entry: PickerEntry): Promise<PickerPage>;
+}
+
+export function googleListing(onlyFolder: boolean): CloudListing {
+  const list = async (question: string, pageToken?: string): Promise<PickerPage> => {
+    const { data } = await GoogleService.listDrive(question, onlyFolder, pageToken);
+    const { files = [], nextPageToken } = data;
+    return {
+      entries: files.map((file) => ({
+        idItem: file.id,
+        name: file.name,
+        isFolder: GoogleService.isFolder(file),
+        thumbnail: file.thumbnailLink,
+        file,
+      })),
+      more: nextPageToken ? () => list(question, nextPageToken) : undefined,
+    };
+  };
+  return {
+    own: () => list("'me' in owners  and 'root' in parents and"),
+    shared: () => list('sharedWithMe and'),
+    folder: ({ idItem }) => list(`'${idItem}' in parents and`),
+  };
+}
+
+const asDropboxItem = (file: DropboxEntry): DropboxPickerEntry => ({
+  idItem: file.id,
+  name: file.name,
+  isFolder: file['.tag'] === 'folder',
+  isUnavailable: file['.tag'] === 'file' && !canBeUpload(getShortMimeTypeFromString(file.name)),
+  file,
+});
+
+export function dropboxListing(): CloudListing {
+  /** Dropbox lists shared folders among the own files; here they stand under "Shared". */
+  const sharedFolders = new Map<string, DropboxPickerEntry>();
+  let ownFiles: Promise<unknown> = Promise.resolve();
+
+  const take = ({ entries = [], cursor, has_more }: DropboxPage): PickerPage => {
+    const own = entries.map(asDropboxItem).filter((item) => {
+      const isShared = item.isFolder && 'shared_folder_id' in item.file;
+      if (isShared) sharedFolders.set(item.idItem, item);
+      return !isShared;
+    });
+    const isLast = !has_more || !cursor;
+    return {
+      entries: own,
+      more: isLast ? undefined : async () => take((await DropboxService.getMoreListData(cursor)).data),
+    };
+  };
+  const takeReceived = ({ entries = [], cursor, has_more }: DropboxPage): PickerPage => ({
+    entries: entries.map(asDropboxItem),
+    more:
+      has_more && cursor
+        ? async () => takeReceived((await DropboxService.getMoreListDataShared(cursor)).data)
+        : undefined,
+  });
+  const list = async (path?: string) => take((await DropboxService.getListData(path)).data);
+
+  return {
+    own() {
+      const page = list();
+      ownFiles = page.catch(() => {});
+      return page;
+    },
+    async shared() {
+      const [{ data }] = await Promise.all([DropboxService.getListDataShared(), ownFiles]);
+      const received = takeReceived(data);
+      return { ...received, entries: [...sharedFolders.values(), ...received.entries] };
+    },
+    async folder({ file }) {
+      const path = 'path_lower' in file ? file.path_lower : undefined;
+      if (!path) throw new Error('cannot found folder path');
+      return list(path);
+    },
+  };
+}

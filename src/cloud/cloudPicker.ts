@@ -1,0 +1,122 @@
+import { type CloudListing, dropboxListing, googleListing, type PickerEntry, type PickerPage } from './cloudListing';
+import { ModalMode, type ModalPickerLocation, type ModalPickerOption, TabModalPickerType } from './modalPickerService';
+
+/** A tab's top or an opened folder: title, content and next page stand and fall together. */
+export interface PickerLevel {
+  title: string;
+  folderId?: string;
+  state: 'loading' | 'ready' | 'failed';
+  entries: PickerEntry[];
+  more?: PickerPage['more'];
+}
+
+export interface PickerView {
+  mode: ModalMode;
+  tab: TabModalPickerType;
+  levels: PickerLevel[];
+  chosen: PickerEntry[];
+  option: ModalPickerOption;
+}
+
+const closed: PickerView = {
+  mode: ModalMode.Google,
+  tab: TabModalPickerType.MY_DRIVE,
+  levels: [{ title: '', state: 'loading', entries: [] }],
+  chosen: [],
+  option: {},
+};
+
+export const firstTab = (mode: ModalMode) =>
+  mode === ModalMode.Dropbox ? TabModalPickerType.MY_DROPBOX : TabModalPickerType.MY_DRIVE;
+
+function titleOf(mode: ModalMode, tab: TabModalPickerType) {
+  if (tab === TabModalPickerType.SHARED_TAB) return 'Shared';
+  return mode === ModalMode.Dropbox ? 'From Dropbox' : 'From Drive';
+}
+
+/**
+ * Where the person is in a cloud drive, and what is chosen there. An answer counts only while the level that asked for
+ * it is still there: slow folders may answer when another one is open.
+ */
+export class CloudPicker {
+  private view = closed;
+  private listing: CloudListing = googleListing(false);
+  private readonly listeners = new Set<() => void>();
+
+  readonly getView = () => this.view;
+
+  readonly subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  };
+
+  open(mode: ModalMode, option: ModalPickerOption = {}) {
+    this.listing = mode === ModalMode.Dropbox ? dropboxListing() : googleListing(Boolean(option.onlyFolder));
+    this.show({ mode, option });
+    this.chooseTab(firstTab(mode));
+  }
+
+  readonly close = () => this.show(closed);
+
+  readonly chooseTab = (tab: TabModalPickerType) => {
+    this.show({ tab, levels: [], chosen: [] });
+    const { own, shared } = this.listing;
+    this.enter({ title: titleOf(this.view.mode, tab) }, tab === TabModalPickerType.SHARED_TAB ? shared : own);
+  };
+
+  readonly press = (entry: PickerEntry) => {
+    const { chosen } = this.view;
+    if (entry.isFolder) {
+      return this.enter({ title: entry.name, folderId: entry.idItem }, () => this.listing.folder(entry));
+    }
+    const others = chosen.filter(({ idItem }) => idItem !== entry.idItem);
+    this.show({ chosen: others.length < chosen.length ? others : [...chosen, entry] });
+  };
+
+  readonly back = () => this.show({ levels: this.view.levels.slice(0, -1), chosen: [] });
+
+  readonly loadMore = async () => {
+    const level = this.view.levels.at(-1);
+    const more = level?.more;
+    if (!more) return;
+    // Taken away while it is asked for: a list may report its end twice.
+    const asked = this.change(level, { more: undefined });
+    try {
+      const page = await more();
+      this.change(asked, { entries: [...asked.entries, ...page.entries], more: page.more });
+    } catch {
+      this.change(asked, { more });
+    }
+  };
+
+  /** The folder that is open, for a copy that goes there. */
+  get location(): ModalPickerLocation {
+    const { levels, tab } = this.view;
+    const { folderId, title = '' } = levels.at(-1) ?? {};
+    return { parentId: folderId, name: title, shared: tab === TabModalPickerType.SHARED_TAB };
+  }
+
+  private async enter(place: Pick<PickerLevel, 'title' | 'folderId'>, ask: () => Promise<PickerPage>) {
+    const level: PickerLevel = { ...place, state: 'loading', entries: [] };
+    this.show({ levels: [...this.view.levels, level], chosen: [] });
+    try {
+      this.change(level, { ...(await ask()), state: 'ready' });
+    } catch {
+      this.change(level, { state: 'failed' });
+    }
+  }
+
+  /** Gives the level's new form; without effect when it was left meanwhile. */
+  private change(level: PickerLevel, news: Partial<PickerLevel>) {
+    const changed = { ...level, ...news };
+    this.show({ levels: this.view.levels.map((each) => (each === level ? changed : each)) });
+    return changed;
+  }
+
+  private show(news: Partial<PickerView>) {
+    this.view = { ...this.view, ...news };
+    for (const listener of this.listeners) listener();
+  }
+}

@@ -1,0 +1,34 @@
+import { createRef } from 'react';
+
+export const ModalMode = { Google: 'GOOGLE', Dropbox: 'DROPBOX' } as const;
+export type ModalMode = (typeof ModalMode)[keyof typeof ModalMode];
+
+export const TabModalPickerType = { SHARED_TAB: 'Shared', MY_DRIVE: 'My Drive', MY_DROPBOX: 'My Dropbox' } as const;
+export type TabModalPickerType = (typeof TabModalPickerType)[keyof typeof TabModalPickerType];
+
+/** A chosen folder of Google Drive. */
+export interface ModalPickerLocation {
+  /** None at the top of a tab. */
+  parentId?: string;
+  name: string;
+  shared: boolean;
+}
+
+export interface ModalPickerOption {
+  /** Gets the folder that is open at "Select". Without it the chosen files are imported. */
+  callBack?: (location: ModalPickerLocation) => void;
+  onlyFolder?: boolean;
+}
+
+export interface ModalPickerHandle {
+  open(mode: ModalMode, option?: ModalPickerOption): void;
+  close(): void;
+}
+
+/** The sheet that was mounted last. */
+export const ModalPickerRef = createRef<ModalPickerHandle>();
+
+export const ModalPickerService = {
+  open: (mode: ModalMode, option?: ModalPickerOption) => ModalPickerRef.current?.open(mode, option),
+  close: () => ModalPickerRef.current?.close(),
+};

@@ -1,0 +1,33 @@
+import { ModalNotifyUploadToMemberService } from '@/services/dialogs/modalNotifyUploadToMemberService';
+import { getState } from '@/services/storeAccess';
+import { getCurrentOrgUser, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getFolderSelectedState } from '@/state/folder/folderSelectors';
+import { getTab } from '@/state/home/homeSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { UploadStackItem } from './uploadStackItem';
+
+export type UploadPlace = Pick<UploadStackItem, 'currentDocType' | 'folderId' | 'teamId' | 'orgId' | 'userInfo'>;
+
+/** The place on screen. Read when files are chosen: they go there, wherever the person is when they arrive. */
+export function readUploadPlace(): UploadPlace {
+  const state = getState();
+  const { _id: userId = '', isPersonal = false } = getCurrentOrgUser(state);
+  return {
+    currentDocType: getTab(state),
+    folderId: getFolderSelectedState(state)?._id,
+    teamId: getTeamSelected(state)?._id,
+    orgId: getOrgSelect(state)?.organization?._id,
+    userInfo: { userId, isPersonal },
+  };
+}
+
+/** Whether the members of the place hear of a batch of files. */
+export async function decideNotifyMembers({ currentDocType, userInfo }: UploadPlace) {
+  if (currentDocType === DocumentFilterTypes.Team) return true;
+  if (currentDocType !== DocumentFilterTypes.Zurava || userInfo.isPersonal) return false;
+  const stored = LocalStorageService.getBoolean(StorageKey.notifyUploadOrg);
+  if (stored !== undefined) return stored;
+  const members = getOrgSelect(getState())?.organization?.totalMember ?? 0;
+  return members > 1 && ModalNotifyUploadToMemberService.show();
+}

@@ -36,16 +36,10 @@ export async function openSession(document: DocumentDetail = {}, answers: Answer
     setDocumentDetail({ _id: 'doc', service: 's3', roleOfDocument: 'EDITOR', remoteId: 'r', ...document }),
   );
   const viewer = createFakeViewer(answers);
-  const screen = {
-    setIsFromSocket: jest.fn(),
-    setLoadingSyncThirdPartyFile: jest.fn(),
-    setPassword: jest.fn(),
-    askForComment: jest.fn(),
-    openThread: jest.fn(),
-  };
-  const session = new ViewerSession({ parentId: '' } as ViewerParams, 'viewer-1', screen, (annotations) => {
-    store.dispatch(mergeCommentsObject({ annotations }));
+  const session = new ViewerSession({ parentId: '' } as ViewerParams, {
+    schedule: (annotations) => store.dispatch(mergeCommentsObject({ annotations })),
+    stop() {},
   });
   session.viewer.current = viewer.operations;
-  return { store, session, screen, viewer };
+  return { store, session, viewer };
 }

@@ -1,5 +1,4 @@
 import { useContext } from 'react';
-import { isIOS } from '@/platform/platformFacts';
 import { Crashlog } from '@/services/crashlog';
 import { handleError } from '@/services/handleError';
 import { socket } from '@/services/socketClient';
@@ -12,6 +11,7 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
@@ -30,7 +30,7 @@ export function useCreateComment() {
 
   /** The form in which the viewer and everybody else get it. */
   const prepare = async (xfdfCommand: XfdfCommand) => {
-    if (isIOS) return xfdfCommand;
+    if (!viewerRoad.hasUndoStore) return xfdfCommand;
     // Without it the comment can't be undone, which is no reason to lose it.
     await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.ADD).catch(Crashlog.reportError);
     return PDFCore.formatDataAfterAddToViewer(xfdfCommand);

@@ -51,7 +51,8 @@ export interface ViewerContextValue {
 
 const nothing = async () => undefined;
 
-export const ViewerContext = createContext<ViewerContextValue>({
+/** Outside a viewer nothing can be done. */
+export const emptyViewerContext: ViewerContextValue = {
   roleOfDocument: '',
   setFlagHiddenForAnnotation: nothing,
   emitAnnotation: () => {},
@@ -64,7 +65,9 @@ export const ViewerContext = createContext<ViewerContextValue>({
   exportAnnotations: nothing,
   getTopToolbarBottomY: async () => 0,
   getMoreButtonFrame: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
-});
+};
+
+export const ViewerContext = createContext(emptyViewerContext);
 
 /** The comments panel as the viewer opens it. */
 export interface ThreadsPanelHandle {

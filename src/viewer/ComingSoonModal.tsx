@@ -6,14 +6,17 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { ComingSoonServiceRef } from './comingSoonService';
+import { ComingSoonService, ComingSoonServiceRef } from './comingSoonService';
+import type { ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
+import { CustomPDFCoreToolBar } from './viewerToolbars';
 
 /** Tells those who choose the Edit PDF toolbar where they can edit already. */
-export function ComingSoonModal({ onClosed }: { onClosed: () => void }) {
+function ComingSoonModal({ session }: { session: ViewerSession }) {
   const [isVisible, setIsVisible] = useState(false);
   const hide = () => {
     setIsVisible(false);
-    onClosed();
+    void session.viewer.current?.setCurrentToolbar(CustomPDFCoreToolBar.CustomPDFCore_Annotate);
   };
   useImperativeHandle(ComingSoonServiceRef, () => ({ show: () => setIsVisible(true), hide }));
 
@@ -42,6 +45,15 @@ export function ComingSoonModal({ onClosed }: { onClosed: () => void }) {
     </Modal>
   );
 }
+
+export const editPdfNotice: CreateViewerFeature = () => ({
+  answers: {
+    onCurrentToolbarChanged({ toolbar }) {
+      if (toolbar === CustomPDFCoreToolBar.CustomPDFCore_EditPDF) ComingSoonService.show();
+    },
+  },
+  Layer: ComingSoonModal,
+});
 
 const WIDTH_ON_TABLETS = 520;
 

@@ -13,12 +13,13 @@ import { Icon } from '@/ui/icons/Icon';
 import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import type { DocumentLoadingParams } from './opening/openingParams';
-import { openedDocument } from './ViewerSession';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 const defaultMessage = 'Access has been updated';
 
 /** The document has changed under the user: the one way on is to open it anew. */
-export function ModalReloadViewer({ password }: { password?: string }) {
+function ModalReloadViewer({ session }: { session: ViewerSession }) {
   const { onRefresh } = useDocumentList(false);
   const [isVisible, setIsVisible] = useState(false);
   const [message, setMessage] = useState('');
@@ -40,7 +41,7 @@ export function ModalReloadViewer({ password }: { password?: string }) {
   const reload = () => {
     setIsVisible(false);
     setMessage('');
-    const params: DocumentLoadingParams = { documentId: openedDocument()._id, defaultPassword: password };
+    const params: DocumentLoadingParams = { documentId: openedDocument()._id, defaultPassword: session.password.get() };
     NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
     onRefresh();
   };
@@ -65,6 +66,8 @@ export function ModalReloadViewer({ password }: { password?: string }) {
     </Modal>
   );
 }
+
+export const reloadNotice: CreateViewerFeature = () => ({ Layer: ModalReloadViewer });
 
 const styles = StyleSheet.create({
   modal: { justifyContent: 'flex-end' },

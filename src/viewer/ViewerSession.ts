@@ -1,22 +1,21 @@
 import { createRef } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
+import { randomId } from '@/platform/randomId';
 import { dispatch, getState } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
+import { WatchedValue } from './watchedValue';
 
 export const NO_TOOL = 'unknown tool';
 
-/** What the session lets the screen show. */
-export interface ViewerScreenActions {
-  setIsFromSocket(isCollaboratorSyncing: boolean): void;
-  setLoadingSyncThirdPartyFile(isSyncing: boolean): void;
-  setPassword(password: string): void;
-  /** Asks for the text of a comment that was drawn. */
-  askForComment(comment: CreatedComment): void;
-  openThread(kind: 'comments' | 'annotations', annotationId: string): void;
+/** The annotation whose thread is to be shown; empty for the whole list. */
+interface AskedThread {
+  content: 'comments' | 'annotations';
+  annotationId: string;
 }
 
 interface AnnotationChange extends AnnotationItem {
@@ -27,12 +26,20 @@ interface AnnotationChange extends AnnotationItem {
 /** One document open in the viewer: what its operations share, from the first drawing until the screen is gone. */
 export class ViewerSession {
   readonly viewer = createRef<DocumentViewOperations>();
+  /** Names this session's socket listeners, so that one that closes late leaves those of the next alone. */
+  readonly owner = `viewer-${randomId()}`;
+
   /** With which the document is open. */
-  password?: string;
+  readonly password: WatchedValue<string | undefined>;
+  readonly isCollaboratorSyncing = new WatchedValue(false);
+  /** Drawn last, and in want of a text. */
+  readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
+  readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);
+  readonly mentionable = new WatchedValue<MentionCandidate[]>([]);
+
   /** From the moment the document has loaded. */
   pageCount = 0;
   lastTool: string = NO_TOOL;
-  mentionable: MentionCandidate[] = [];
   isReloadPending = false;
   passwordQuestion: 'none' | 'open' | 'answered' = 'none';
   isPasswordApplied = false;
@@ -48,12 +55,14 @@ export class ViewerSession {
 
   constructor(
     readonly params: ViewerParams,
-    /** Names this session's socket listeners, so that one that closes late leaves those of the next alone. */
-    readonly owner: string,
-    readonly screen: ViewerScreenActions,
-    readonly scheduleMerge: (annotations: AnnotationItem[]) => void,
+    private readonly merges = createMergeSchedule(),
   ) {
-    this.password = params.passwordProps;
+    this.password = new WatchedValue(params.passwordProps);
+  }
+
+  /** The comment panels hear of it, too. */
+  scheduleMerge(annotations: AnnotationItem[]) {
+    this.merges.schedule(annotations);
   }
 
   noticeChange(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
@@ -68,15 +77,16 @@ export class ViewerSession {
     return [...this.changes.values()];
   }
 
-  /** Hears live events until `stopListening`. */
+  /** Hears live events until the end. */
   listen(listeners: Omit<SocketRegistration, 'owner'>[]) {
     const owned = listeners.map((listener) => ({ ...listener, owner: this.owner }));
     this.listeners.push(...owned);
     dispatch(addSocketsOn(owned));
   }
 
-  stopListening() {
+  end() {
     dispatch(removeSockets(this.listeners.splice(0)));
+    this.merges.stop();
   }
 }
 

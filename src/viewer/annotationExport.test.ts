@@ -44,10 +44,10 @@ it.each([
 });
 
 it('asks for the text of a note before anybody hears of it', async () => {
-  const { session, screen, store } = await openSession();
+  const { session, store } = await openSession();
   const xfdfCommand = adding('<text name="a" page="0" subject="Comment"/>');
   onExportXfdfCommand(session, { action: 'add', xfdfCommand });
-  expect(screen.askForComment).toHaveBeenCalledWith({ action: 'add', xfdfCommand });
+  expect(session.drawnComment.get()).toEqual({ action: 'add', xfdfCommand });
   expect([sent(), store.getState().viewer.commentsObject]).toEqual([[], {}]);
 });
 
@@ -70,7 +70,7 @@ it('sends one message for each removed mark and tells its author', async () => {
 
 it('tells the people mentioned before the reply itself', async () => {
   const { session } = await openSession();
-  session.mentionable = [{ _id: 'ann', email: ann }];
+  session.mentionable.set([{ _id: 'ann', email: ann }]);
   const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
   const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
   onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });

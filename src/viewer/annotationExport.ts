@@ -1,10 +1,10 @@
 import { getMentionEmail } from '@/comments/mentions';
-import { isIOS } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
 import { getState } from '@/services/storeAccess';
 import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -13,7 +13,8 @@ import { emitAnnotation, tellAuthor } from './annotationEmit';
 import { deliverChange } from './changeDelivery';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { StampImageService } from './stamps/stampImageService';
-import { isSignedIn, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import { isSignedIn, NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 import { convertFieldValue, convertSubjectValue } from './viewerRules';
 import { trackingEventAnnotations } from './viewerTracking';
 
@@ -61,7 +62,7 @@ export function onExportXfdfCommand(
   const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
 
   if (isComment && action === AnnotationEvent.ADD && !content) {
-    session.screen.askForComment({ action, xfdfCommand });
+    session.drawnComment.set({ action, xfdfCommand });
     return;
   }
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
@@ -70,7 +71,7 @@ export function onExportXfdfCommand(
     action,
     xfdfCommand,
     imageRemoteId,
-    comment: { mentionedEmails: getMentionEmail(content, session.mentionable), content, commentAuthor: '' },
+    comment: { mentionedEmails: getMentionEmail(content, session.mentionable.get()), content, commentAuthor: '' },
   };
   const ids = isRemoval
     ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
@@ -88,14 +89,14 @@ export function onExportXfdfCommand(
 }
 
 function needsUpload({ action = '', xfdfCommand = '' }: EmittedChange) {
-  if (!isIOS || openedDocument().service !== DocService.LOCAL) return false;
+  if (!viewerRoad.exportsStampsWithPicture || openedDocument().service !== DocService.LOCAL) return false;
   if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
   if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
   return !/^https?:\/\//.test(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
 }
 
-/** On the iOS road a stamp's picture goes to storage first, and only its address to the others. */
+/** A stamp's picture goes to storage first, and only its address to the others. */
 async function emitWithStoredPicture(
   session: ViewerSession,
   change: EmittedChange,
@@ -158,3 +159,14 @@ export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] 
     });
   }
 }
+
+export const annotationExport: CreateViewerFeature = (session) => ({
+  answers: {
+    onExportAnnotationCommand: (exported) => onExportXfdfCommand(session, exported),
+    onFormFieldValueChanged,
+    onToolChanged({ tool }) {
+      if (tool !== NO_TOOL) session.lastTool = tool;
+    },
+  },
+  lends: { emitAnnotation: (change) => emitAnnotation(change) },
+});

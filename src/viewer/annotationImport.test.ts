@@ -23,7 +23,7 @@ async function openShared() {
   listenToCollaborators(opened.session, 'doc');
   const hear = async (event: string, payload: object) => {
     const listeners = opened.store.getState().websocket.listSocket[event];
-    listeners['viewer-1'](payload);
+    listeners[opened.session.owner](payload);
     await settle();
   };
   return { ...opened, hear };
@@ -87,11 +87,12 @@ it('moves comments with the pages that a collaborator moves', async () => {
 });
 
 it('shows that the file is being stored, and says so when it is', async () => {
-  const { hear, screen, viewer } = await openShared();
+  const { hear, session, viewer } = await openShared();
   const success = jest.spyOn(ToastService, 'success').mockImplementation();
   await hear('statusSyncFileToS3', { isSyncing: true, roomId: 'doc' });
+  expect(session.isCollaboratorSyncing.get()).toBe(true);
   await hear('statusSyncFileToS3', { isSyncing: false, roomId: 'doc' });
-  expect(screen.setIsFromSocket.mock.calls).toEqual([[true], [false]]);
+  expect(session.isCollaboratorSyncing.get()).toBe(false);
   expect(viewer.told('onFinishSyncFileS3')).toEqual([[true]]);
   expect(success).toHaveBeenCalledWith({ msg: 'Document has been updated' });
 });

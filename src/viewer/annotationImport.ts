@@ -1,27 +1,26 @@
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openedDocument, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 import { getXfdfForResolvedComment } from './viewerRules';
 
 const BATCH_SIZE = 400;
 const ITEMS_PER_FRAME = 300;
 
-/** What the Android road's undo store keeps of one change. */
+/** What the viewer's undo store keeps of one change. */
 const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, isReplyXfdf?: boolean) =>
   JSON.stringify({ annotationId, xfdf, action, isReplyXfdf });
 
 /** One command as one step that can be undone. */
-export const importAnnotationCommand = async ({ viewer }: ViewerSession, command: XfdfCommand): Promise<unknown> =>
-  isIOS
-    ? viewer.current?.importSingleUndoableAnnotationCommand(command)
-    : viewer.current?.importAnnotationCommand([command]);
+export const importAnnotationCommand = ({ viewer }: ViewerSession, command: XfdfCommand) =>
+  viewerRoad.importCommand(viewer.current, command);
 
 export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCommand, action: string, replyId = '') {
   const isReply = PDFCore.isReplyXfdf(xfdf);
@@ -40,16 +39,17 @@ async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
   const prepared: PreparedItems = { merged: [], commands: [], undoValues: [] };
   for (const [index, item] of items.entries()) {
     // Thousands of annotations must not keep the screen from drawing.
-    if (isIOS && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1) await new Promise(requestAnimationFrame);
+    if (!viewerRoad.hasUndoStore && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1)
+      await new Promise(requestAnimationFrame);
     const visible = getXfdfForResolvedComment(item);
     const isRemoval = PDFCore.isDeleteXfdfCommand(visible);
     const isReply = PDFCore.isReplyXfdf(visible);
     const xfdf = PDFCore.formatDataAfterAddToViewer(visible);
     const { annotationId } = item;
     prepared.merged.push({ annotationId, xfdf });
-    // The Android road hears of replies through its undo store, but of their removal only here.
-    if (isIOS || !isReply || isRemoval) prepared.commands.push(xfdf);
-    if (!isIOS && !isRemoval) {
+    // The viewer hears of replies through its undo store, but of their removal only here.
+    if (!viewerRoad.hasUndoStore || !isReply || isRemoval) prepared.commands.push(xfdf);
+    if (viewerRoad.hasUndoStore && !isRemoval) {
       prepared.undoValues.push(undoRedoValue(annotationId, xfdf, AnnotationEvent.MODIFY));
     }
   }
@@ -90,7 +90,7 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
   try {
     const { merged, commands, undoValues } = await prepareItems(items);
     if (isMerged) session.scheduleMerge(merged);
-    if (isIOS) {
+    if (!viewerRoad.hasUndoStore) {
       await importAnnotationCommandsInBatches(session, commands, !isMerged);
       return;
     }
@@ -104,7 +104,7 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
   }
 }
 
-/** The Android road's import of everything stored, which also starts its undo store. */
+/** Imports everything stored and starts the undo store with it. */
 async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
   try {
     const values = records.map(({ annotationId, xfdf }) =>
@@ -121,7 +121,9 @@ async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records
 }
 
 const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
-  isIOS ? importAnnotationItems(session, records, false) : importAnnotationsWithUndoState(session, records);
+  viewerRoad.hasUndoStore
+    ? importAnnotationsWithUndoState(session, records)
+    : importAnnotationItems(session, records, false);
 
 const logImport = (eventName: string, records: AnnotationItem[]) =>
   Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
@@ -130,7 +132,7 @@ const logImport = (eventName: string, records: AnnotationItem[]) =>
 export async function importFirstAnnotations(session: ViewerSession) {
   const records = openedDocument().newAnnotations ?? [];
   logImport(CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME, records);
-  if (records.length > 0 || !isIOS) await importStored(session, records);
+  if (records.length > 0 || viewerRoad.hasUndoStore) await importStored(session, records);
 }
 
 /** Brings the document up to date after a time away. */
@@ -152,3 +154,10 @@ export function reloadAnnotationsSilently(session: ViewerSession) {
     }),
   );
 }
+
+export const annotationImport: CreateViewerFeature = (session) => ({
+  lends: {
+    importAnnotationCommand: (command) => importAnnotationCommand(session, command),
+    saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(session, command, action, id),
+  },
+});

@@ -1,9 +1,9 @@
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
@@ -42,7 +42,7 @@ interface SyncStatusPayload {
 
 /** Hears what the others do to the document, from the moment it has loaded. */
 export function listenToCollaborators(session: ViewerSession, documentId: string) {
-  const { viewer, screen } = session;
+  const { viewer } = session;
   const isElsewhere = (roomId?: string) => !!roomId && roomId !== documentId;
 
   const annotationChanged = (payload: AnnotationItem & { documentId?: string }) => {
@@ -57,9 +57,9 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
   };
   const syncStatus = ({ isSyncing, roomId, isFailed }: SyncStatusPayload) => {
     if (isElsewhere(roomId)) return;
-    screen.setIsFromSocket(isSyncing);
+    session.isCollaboratorSyncing.set(isSyncing);
     if (isSyncing) return;
-    if (!isIOS) void viewer.current?.onFinishSyncFileS3(true);
+    if (viewerRoad.waitsForStoredFile) void viewer.current?.onFinishSyncFileS3(true);
     if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
   };
 

@@ -1,17 +1,20 @@
-import { isIOS } from '@/platform/platformFacts';
 import { handleError } from '@/services/handleError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { Config } from '@/viewer-bridge/document-view/Config';
+import { NO_FRAME } from '@/viewer-bridge/document-view/viewerOperations';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation } from './annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
+import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import type { ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 /** Resolves or reopens a thread, and leaves a reply in it that says so. */
-export async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
+async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
   const { ADD, MODIFY } = AnnotationEvent;
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
   const rootCommand = PDFCore.toggleResolveCommentWithAction(root.xfdf, isResolved ? 'Completed' : 'None', MODIFY);
@@ -23,7 +26,7 @@ export async function toggleResolveComment(session: ViewerSession, root: Annotat
 
   const viewer = session.viewer.current;
   try {
-    if (!isIOS) await saveUndoRedoValue(session, rootCommand, MODIFY);
+    if (viewerRoad.hasUndoStore) await saveUndoRedoValue(session, rootCommand, MODIFY);
     await viewer?.beginGroupingUndo();
     await importAnnotationCommand(session, rootCommand);
     await importAnnotationCommand(session, replyCommand);
@@ -45,17 +48,15 @@ export async function toggleResolveComment(session: ViewerSession, root: Annotat
   emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
 }
 
-export async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
-  const annotations = [{ id, pageNumber }];
+async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
   try {
-    if (isIOS) await viewer.current?.deleteAnnotationsWithOptions(annotations, option);
-    else await viewer.current?.deleteAnnotations(annotations);
+    await viewerRoad.removeAnnotations(viewer.current, [{ id, pageNumber }], option);
   } catch (error) {
     handleError({ error, customMessage: 'Can not remove annotation!' });
   }
 }
 
-export const setFlagHiddenForAnnotation = async (
+const setFlagHiddenForAnnotation = async (
   { viewer }: ViewerSession,
   id: string,
   pageIndex: number,
@@ -65,7 +66,7 @@ export const setFlagHiddenForAnnotation = async (
     { id, pageNumber: pageIndex + 1, flag: Config.AnnotationFlags.hidden, flagValue },
   ]);
 
-export async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
+async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
   try {
     return await viewer.current?.selectAnnotation(id, pageIndex + 1);
   } catch (error) {
@@ -79,11 +80,40 @@ interface MenuPress {
 }
 
 /** Opens the thread that an annotation belongs to. */
-export function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
+export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
   const [pressed] = annotations;
   if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return;
+  await getDefaultXfdfInFileIfNecessary(session);
   const rootId = pressed.parentId || pressed.id;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  if (commentsObject[rootId]) session.screen.openThread('comments', rootId);
-  else if (normalAnnotationsObject[rootId]) session.screen.openThread('annotations', rootId);
+  if (commentsObject[rootId]) session.askedThread.set({ content: 'comments', annotationId: rootId });
+  else if (normalAnnotationsObject[rootId]) {
+    session.askedThread.set({ content: 'annotations', annotationId: rootId });
+  }
 }
+
+export const commentThreads: CreateViewerFeature = (session) => {
+  const { viewer } = session;
+  const openPanel = async (content: 'comments' | 'annotations') => {
+    await getDefaultXfdfInFileIfNecessary(session);
+    session.askedThread.set({ content, annotationId: '' });
+  };
+
+  return {
+    answers: {
+      onCommentHistoryPressed: () => void openPanel('comments'),
+      onNotesHistoryPressed: () => void openPanel('annotations'),
+      onAnnotationMenuPress: (press) => void openCommentInCommentList(session, press),
+    },
+    lends: {
+      toggleResolveComment: (root, isResolved) => toggleResolveComment(session, root, isResolved),
+      removeAnnotation: (id, pageNumber, option) => removeAnnotation(session, id, pageNumber, option),
+      setFlagHiddenForAnnotation: (id, pageIndex, flagValue) =>
+        setFlagHiddenForAnnotation(session, id, pageIndex, flagValue),
+      selectAnnotation: (id, pageIndex) => selectAnnotation(session, id, pageIndex),
+      exportAnnotations: async (choice) => viewer.current?.exportAnnotations(choice),
+      getTopToolbarBottomY: async () => (await viewer.current?.getTopToolbarBottomY()) ?? 0,
+      getMoreButtonFrame: async () => (await viewer.current?.getMoreButtonFrame()) ?? NO_FRAME,
+    },
+  };
+};

@@ -26,10 +26,10 @@ it.each([
     if (needs instanceof Error) test.mockRejectedValue(needs);
     else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
     ask.mockResolvedValue(typed);
-    const { session, screen } = await openSession(document);
-    session.password = given;
+    const { session } = await openSession(document);
+    session.password.set(given);
     await onDocumentError(session, 'Unknown error');
-    expect(screen.setPassword.mock.calls).toEqual(password === undefined ? [] : [[password]]);
+    expect(session.password.get()).toBe(password ?? given);
     expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
   },
 );

@@ -1,11 +1,12 @@
-import { isAndroid, isIOS } from '@/platform/platformFacts';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { convertMimeTypeToLowerCase } from '@/services/fileNames';
 import { DecryptPDF } from '@/services/nativeModules';
 import { delay } from '@/services/requestHelpers';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { openedDocument, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 function leaveUnopened() {
   AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });
@@ -22,13 +23,13 @@ async function askForPassword(signedUrl: string): Promise<string | undefined> {
 export async function onDocumentError(session: ViewerSession, message: string) {
   if (session.hasAccessChanged || session.pageCount > 0) return;
   const { mimeType, signedUrl } = openedDocument();
-  if (isAndroid && message === 'Download was cancelled.') {
+  if (message === viewerRoad.stoppedMessage) {
     NavigationService.goBack();
-  } else if ((isIOS && message === 'Unknown error') || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
+  } else if (message === viewerRoad.hopelessMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
     leaveUnopened();
-  } else if (session.password) {
+  } else if (session.password.get()) {
     // The new page that a changed password brings may tell of the old failure once more.
-    if (isAndroid && session.isPasswordApplied) return;
+    if (viewerRoad.repeatsPasswordFailure && session.isPasswordApplied) return;
     session.isPasswordApplied = true;
     NavigationService.goBack();
   } else if (session.passwordQuestion === 'answered' || !signedUrl) {
@@ -47,10 +48,14 @@ async function retryWithPassword(session: ViewerSession, signedUrl: string) {
       NavigationService.goBack();
       return;
     }
-    if (isAndroid) await delay(150);
-    session.screen.setPassword(password);
+    await delay(viewerRoad.passwordPauseMs);
+    session.password.set(password);
   } catch {
     // Neither readable nor protected: a damaged file.
     leaveUnopened();
   }
 }
+
+export const documentError: CreateViewerFeature = (session) => ({
+  answers: { onDocumentError: (message) => void onDocumentError(session, message) },
+});

@@ -1,5 +1,6 @@
 import { afterInteractions } from '@/platform/afterInteractions';
-import { getState } from '@/services/storeAccess';
+import { dispatch, getState } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
@@ -7,8 +8,8 @@ import { catchUp } from './catchUp';
 import { listenToCollaborators, listenToMerges } from './collaboration';
 import { openCommentInCommentList } from './commentThreads';
 import { takeEarlyChanges } from './documentRoom';
-import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
 
 /** After a reload that came while somebody was redacting, the viewer goes on where it was. */
@@ -29,8 +30,8 @@ async function countPages(session: ViewerSession, documentId: string) {
 
   const { defaultAnnotationId: id, parentId } = session.params;
   if (!id) return;
-  await getDefaultXfdfInFileIfNecessary(session);
-  openCommentInCommentList(session, { annotationMenu: Config.AnnotationMenu.note, annotations: [{ id, parentId }] });
+  const pressed = { annotationMenu: Config.AnnotationMenu.note, annotations: [{ id, parentId }] };
+  await openCommentInCommentList(session, pressed);
 }
 
 /** The first page is on the screen: now come the annotations, and whatever others do from here on. */
@@ -49,3 +50,10 @@ export function onDocumentLoaded(session: ViewerSession) {
   listenToCollaborators(session, documentId);
   if (service !== 'device_upload_failed') void trackingEventLoaded(session.viewer.current, session.params);
 }
+
+export const documentLoaded: CreateViewerFeature = (session) => ({
+  answers: {
+    onDocumentLoaded: () => onDocumentLoaded(session),
+    onDismissLoading: ({ onDismissLoadingStatus }) => dispatch(setLoadingApp(!onDismissLoadingStatus)),
+  },
+});

@@ -1,5 +1,4 @@
 import { saveToDownloads, shareFile } from '@/platform/handOutFile';
-import { isAndroid } from '@/platform/platformFacts';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/fileNames';
@@ -8,6 +7,7 @@ import { delay } from '@/services/requestHelpers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 type Mode = 'Download' | 'SendACopy';
@@ -29,14 +29,14 @@ export async function handlePressDownload(session: ViewerSession, { mode = 'Down
   if (!path) return;
   const name = nameOfCopy(openedDocument().name);
   try {
-    if (mode === 'Download' && isAndroid) {
+    if (mode === 'Download' && viewerRoad.hasDownloadFolder) {
       await saveToDownloads(path, name);
       ToastService.success({ msg: 'Download successfully' });
       armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
       return;
     }
     // The menu that was tapped must be gone before the system's sheet comes.
-    if (!isAndroid) await delay(500);
+    await delay(viewerRoad.sheetPauseMs);
     await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
     armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
   } catch {

@@ -1,4 +1,3 @@
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -8,6 +7,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 import { isSignedIn } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 /** The viewer's own way out. The user's pictures that are still on their way arrive all the same. */
 export function leaveViewer() {
@@ -17,5 +17,7 @@ export function leaveViewer() {
   if (NavigationService.canGoBack()) NavigationService.goBack();
   else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
   dispatch(setLoadingApp(false));
-  if (isIOS) dispatch(resetLoadingSyncSignature());
+  dispatch(resetLoadingSyncSignature());
 }
+
+export const leaving: CreateViewerFeature = () => ({ answers: { onLeadingNavButtonPressed: leaveViewer } });

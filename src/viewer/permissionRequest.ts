@@ -1,7 +1,8 @@
 import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
-import type { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { openedDocument } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 /** Where the user's role may ask for more. */
 export function offerToAskFor(permission: DocumentLinkPermission) {
@@ -10,3 +11,10 @@ export function offerToAskFor(permission: DocumentLinkPermission) {
     DocumentHelperService.requestAccessPermission({ documentId, permission });
   }
 }
+
+export const permissionRequest: CreateViewerFeature = () => ({
+  answers: {
+    onShowModalRequestPermissionEdit: () => offerToAskFor(DocumentLinkPermission.Edit),
+    onShowModalRequestPermissionComment: () => offerToAskFor(DocumentLinkPermission.Comment),
+  },
+});

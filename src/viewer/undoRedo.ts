@@ -11,6 +11,7 @@ import {
 } from '@/xfdf/xfdfVocabulary';
 import { deliverChange } from './changeDelivery';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 function emit(xfdf: XfdfCommand) {
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
@@ -57,3 +58,7 @@ export async function handleDataUndoRedoCenter(session: ViewerSession, step: Und
     publish(session, annotationId, xfdf);
   }
 }
+
+export const undoRedo: CreateViewerFeature = (session) => ({
+  answers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(session, step) },
+});

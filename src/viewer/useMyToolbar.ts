@@ -6,6 +6,7 @@ import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import type { CreateViewerFeature } from './viewerFeature';
 import { hiddenButtons, viewerToolbars } from './viewerToolbars';
 
 const explanations: Partial<Record<string, string>> = {
@@ -13,12 +14,18 @@ const explanations: Partial<Record<string, string>> = {
   [RoleOfDocument.VIEWER]: 'You can only comment on this document. To make changes, ask the owner for edit access.',
 };
 
+const explanationFor = (roleOfDocument: string) => explanations[roleOfDocument.toUpperCase()];
+
+function handlePressPermissionInfo(roleOfDocument: string) {
+  const content = explanationFor(roleOfDocument);
+  if (content) AlertService.show({ image: ImageAssets.TOAST_INFO, content, labelButtonNo: 'Got it' });
+}
+
 /** The toolbars that fit the user's role, the sign-in and where the document is stored. */
 export function useMyToolbar(roleOfDocument: string) {
   const isSignedIn = !!useAppSelector(getAccessToken);
   const { mimeType, service } = useAppSelector(getDocumentDetailState);
-  const explanation = explanations[roleOfDocument.toUpperCase()];
-  const isShowInformation = !!explanation;
+  const isShowInformation = !!explanationFor(roleOfDocument);
 
   return useMemo(() => {
     const isEditPDFOffered = isSignedIn && isPdfFile(mimeType) && service !== DocService.DROPBOX;
@@ -26,10 +33,14 @@ export function useMyToolbar(roleOfDocument: string) {
       myToolbar: viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered }),
       disabledElements: hiddenButtons(isShowInformation),
       isShowInformation,
-      handlePressPermissionInfo() {
-        if (!explanation) return;
-        AlertService.show({ image: ImageAssets.TOAST_INFO, content: explanation, labelButtonNo: 'Got it' });
-      },
     };
-  }, [isSignedIn, mimeType, service, isShowInformation, explanation]);
+  }, [isSignedIn, mimeType, service, isShowInformation]);
 }
+
+export const roleExplanation: CreateViewerFeature = ({ params }) => ({
+  answers: {
+    onAnnotationToolbarItemPress({ id }) {
+      if (id === 'info') handlePressPermissionInfo(params.roleOfDocument);
+    },
+  },
+});

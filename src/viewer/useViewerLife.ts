@@ -1,9 +1,9 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { getMentionListApi } from '@/comments/commentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
 import { addBackHandler } from '@/platform/backKey';
-import { isAndroid, isBrowser, isIOS } from '@/platform/platformFacts';
+import { isBrowser } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -13,6 +13,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { listenToAccessChanges } from './accessChanges';
 import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
@@ -38,23 +39,20 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
   }, [session, documentId, dispatch]);
 }
 
-function useMentionable(session: ViewerSession, documentId: string | undefined, onFound: () => void) {
-  const tell = useEffectEvent(onFound);
+function useMentionable({ mentionable }: ViewerSession, documentId?: string) {
   useEffect(() => {
     if (!documentId) return;
     let isCurrent = true;
     getMentionListApi({ documentId })
       .then(({ data }) => {
-        if (!isCurrent) return;
-        session.mentionable = data?.getMentionList?.mentionList ?? [];
-        tell();
+        if (isCurrent) mentionable.set(data?.getMentionList?.mentionList ?? []);
       })
       // Nobody can be mentioned then.
       .catch(() => {});
     return () => {
       isCurrent = false;
     };
-  }, [session, documentId]);
+  }, [mentionable, documentId]);
 }
 
 function usePenMode() {
@@ -81,7 +79,7 @@ function useSilentReload(session: ViewerSession) {
     dispatch(setIsOpenViewer(isFocused));
     if (!isFocused) return;
     if (hadFocus.current) {
-      if (isIOS) reloadAnnotationsSilently(session);
+      if (viewerRoad.reloadsOnReturn) reloadAnnotationsSilently(session);
       dispatch(reconnectAllSockets());
     }
     hadFocus.current = true;
@@ -101,18 +99,14 @@ function useSilentReload(session: ViewerSession) {
     if (!wasAwayLong) return;
     session.isReloadPending = true;
     void (async () => {
-      // The viewer knows when it sent the user away itself, to take a picture.
-      const isOwnDoing =
-        isAndroid && (await session.viewer.current?.checkRNCallApiReloadDocumentSilent().catch(() => false));
-      if (!isOwnDoing) reloadAnnotationsSilently(session);
+      if (!(await viewerRoad.sentUserAway(session.viewer.current))) reloadAnnotationsSilently(session);
     })();
   }, [appState, session]);
 }
 
 /** Clears away behind the viewer, however it is left. */
-function useClosing(session: ViewerSession, onClosed: () => void) {
+function useClosing(session: ViewerSession) {
   const navigation = useNavigation();
-  const close = useEffectEvent(onClosed);
 
   // While the page still lives: a text that is being typed is sent off.
   useEffect(
@@ -122,23 +116,22 @@ function useClosing(session: ViewerSession, onClosed: () => void) {
   useEffect(() => {
     const claim = claimOpenDocument();
     return () => {
-      session.stopListening();
+      session.end();
       releaseOpenDocument(claim);
-      close();
     };
   }, [session]);
 }
 
 /** What goes on around the open document for as long as the viewer is there. */
-export function useViewerLife(session: ViewerSession, { onFound, onClosed }: { onFound(): void; onClosed(): void }) {
+export function useViewerLife(session: ViewerSession) {
   const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
   const linkType = shareSetting?.linkType;
 
   useDocumentRoom(session, documentId);
-  useMentionable(session, documentId, onFound);
+  useMentionable(session, documentId);
   usePenMode();
   useSilentReload(session);
-  useClosing(session, onClosed);
+  useClosing(session);
   useEffect(
     () =>
       addBackHandler(() => {
@@ -158,7 +151,7 @@ export function useViewerLife(session: ViewerSession, { onFound, onClosed }: { o
   useEffect(
     () =>
       afterInteractions(() => {
-        if (!isAndroid) return;
+        if (!viewerRoad.canSkipRedactionWarning) return;
         const isAskedNoMore = LocalStorageService.getBoolean(StorageKey.isDontShowModelWarningRedactionChange);
         void session.viewer.current?.setIsRedactionProgressAgain(!!isAskedNoMore);
       }),

@@ -1,13 +1,13 @@
-import { isAndroid } from '@/platform/platformFacts';
 import { convertMimeTypeToLowerCase, isImage, objectFileFormatMicrosoft } from '@/services/fileNames';
 import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { mayWithDocument } from '@/xfdf/documentRights';
 
-const { Actions, AnnotationManagerEditMode, AnnotationMenu, Buttons, LongPressMenu } = Config;
+const { Actions, AnnotationManagerEditMode, AnnotationMenu, LongPressMenu } = Config;
 
 /** The same for every document. Kept as they are, so that the viewer gets no change where there is none. */
 export const fixedProperties = {
@@ -22,14 +22,14 @@ export const fixedProperties = {
   hideToolbarsOnTap: false,
   pageIndicatorEnabled: true,
   showLeadingNavButton: true,
-  leadingNavButtonIcon: isAndroid ? 'ic_arrow_back_white_24dp' : 'basic-chevron-left',
+  leadingNavButtonIcon: viewerRoad.leadingNavButtonIcon,
   longPressMenuEnabled: true,
   longPressMenuItems: [LongPressMenu.copy],
   annotationMenuItems: [AnnotationMenu.delete, AnnotationMenu.style],
   overrideAnnotationMenuBehavior: [AnnotationMenu.note],
   overrideBehavior: [Actions.stickyNoteShowPopUp],
   bottomToolbarEnabled: true,
-  bottomToolbar: isAndroid ? [Buttons.outlineListButton, Buttons.thumbnailsButton] : [],
+  bottomToolbar: viewerRoad.bottomToolbar,
   isCustomGetListUserSignatures: true,
   isCustomBookmarkManagement: true,
 } satisfies Partial<DocumentViewProps>;

@@ -1,5 +1,4 @@
-import { isIOS } from '@/platform/platformFacts';
-import { Config } from '@/viewer-bridge/document-view/Config';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -30,10 +29,9 @@ const labels: Partial<Record<string, DocumentAnnotationType>> = {
 /** What people and the service call an annotation. `lastTool` tells a picture from a signature where its data can't. */
 export function convertSubjectValue(elementName: string, customData: AnnotationCustomData, lastTool: string) {
   if (elementName !== AnnotationNodeName.Stamp) return labels[elementName] ?? DocumentAnnotationTypeEnum.NO_NAME;
-  const isSignature = isIOS
-    ? PDFCore.isSignatureNodeWithCustomDatas(customData)
-    : lastTool !== Config.Tools.annotationCreateStamp;
-  return isSignature ? DocumentAnnotationTypeEnum.SIGNATURE : DocumentAnnotationTypeEnum.STAMP;
+  return viewerRoad.isSignature(customData, lastTool)
+    ? DocumentAnnotationTypeEnum.SIGNATURE
+    : DocumentAnnotationTypeEnum.STAMP;
 }
 
 /** Resolved comments are hidden in the document and open ones shown; other annotations stay as they are. */

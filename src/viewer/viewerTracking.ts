@@ -1,14 +1,15 @@
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
 import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import type { ViewerParams } from './opening/openingParams';
 import { openedDocument } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
 
 function flowOf(params: ViewerParams) {
   if (params.fromShareExtension) return FlowSource.OPEN_WITH_TAVIX;
@@ -50,7 +51,7 @@ export async function trackingEventLoaded(viewer: DocumentViewOperations | null,
       flow: flowOf(params),
       TavixUserIdDocOwner: document.ownerId ?? '',
     });
-    if (isIOS) {
+    if (viewerRoad.reportsOpenings) {
       const eventInfo = `Document id: ${document.remoteId}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
     }
@@ -84,7 +85,7 @@ interface ViewerReport {
 }
 
 /** What the viewer itself reports; other reports are nobody's. */
-export function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
+function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
   const { _id: TavixFileId = '' } = openedDocument();
   const report = `${eventName} ${eventInfo}`;
   if (report === `Page Tools ${TRACKING_EVENT.DOCUMENT_SPLIT_PAGES}`) {
@@ -100,3 +101,7 @@ export function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: Vi
     void TrackingEvent.logConfirmLowMemoryWarningModal();
   }
 }
+
+export const viewerReports: CreateViewerFeature = () => ({
+  answers: { onTrackingEvents: trackViewerReport, onLogCrashEvents: Crashlog.trackEvents },
+});

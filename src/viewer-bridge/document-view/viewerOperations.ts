@@ -167,7 +167,7 @@ export interface ImportCallbacks {
   onDidImportAnnotations?(): void;
 }
 
-const NO_FRAME: Frame = { x: 0, y: 0, width: 0, height: 0 };
+export const NO_FRAME: Frame = { x: 0, y: 0, width: 0, height: 0 };
 
 export function createViewerOperations(
   getViewer: () => MountedViewer | undefined,

@@ -1,4 +1,3 @@
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
@@ -17,6 +16,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
@@ -111,7 +111,7 @@ export class DocumentOpening {
       const callbackFailure = () => reject(new Error('The annotations did not load'));
       dispatch(getNewAnnotationsByDocumentId({ documentId, callbackSuccess, callbackFailure }));
     });
-    if (isIOS) {
+    if (viewerRoad.reportsOpenings) {
       const eventInfo = `In loading screen: true. Number of annotations: ${annotations.length}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.GET_NEW_ANNOTATIONS, eventInfo });
     }

@@ -1,5 +1,4 @@
 import { fileStore } from '@/platform/fileStore';
-import { isIOS } from '@/platform/platformFacts';
 import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
@@ -11,13 +10,16 @@ import {
   setUserSignatureSignedUrls,
 } from '@/state/authentication/authenticationSlice';
 import type { SignatureSignedUrl } from '@/state/records';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { StampImageService } from '../stamps/stampImageService';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { LoadingSyncSignature } from './LoadingSyncSignature';
 
 const PUBLISH_DELAY_MS = 200;
 
 /** Saved signatures belong to the account: the viewer asks for them and tells when the user adds or deletes one. */
-export function createSignatureTool({ viewer }: ViewerSession) {
+function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
   let lastChange: Promise<unknown> = Promise.resolve();
@@ -41,7 +43,7 @@ export function createSignatureTool({ viewer }: ViewerSession) {
       eventName: CRASH_LOG_EVENT.IMPORT_SIGNATURE_FIRST_TIME,
       eventInfo: JSON.stringify({ signatures: signatures.length }),
     });
-    if (!isIOS) {
+    if (!viewerRoad.loadsSignaturesSlowly) {
       const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
       await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
       return;
@@ -59,7 +61,7 @@ export function createSignatureTool({ viewer }: ViewerSession) {
         callBackSuccess: handOver,
         callBackFailed() {
           void viewer.current?.setIsAlreadyGotListUserSignatures(false);
-          if (isIOS) dispatch(setLoadingSyncSignature({ isVisible: false }));
+          if (viewerRoad.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
         },
       }),
     );
@@ -108,7 +110,12 @@ export function createSignatureTool({ viewer }: ViewerSession) {
 
     /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */
     onProgressLoadingSignature({ progress: value }: { progress: number }) {
-      if (isIOS && value > progress && value < 1) setProgress(value);
+      if (viewerRoad.loadsSignaturesSlowly && value > progress && value < 1) setProgress(value);
     },
   };
 }
+
+export const savedSignatures: CreateViewerFeature = (session) => ({
+  answers: createSignatureTool(session),
+  Layer: viewerRoad.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
+});

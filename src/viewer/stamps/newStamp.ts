@@ -7,6 +7,7 @@ import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabula
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import { emitAnnotation } from '../annotationEmit';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
 import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
 
 /** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
@@ -86,3 +87,7 @@ export function createNewStampHandler(session: ViewerSession) {
     await session.viewer.current?.deleteAnnotations([{ id, pageNumber }]);
   };
 }
+
+export const newStamps: CreateViewerFeature = (session) => ({
+  answers: { onAddNewStamp: createNewStampHandler(session) },
+});

@@ -1,6 +1,5 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
 import { fileStore } from '@/platform/fileStore';
-import { isIOS } from '@/platform/platformFacts';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
@@ -141,7 +140,6 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
 
 /** Puts the present addresses of their pictures into stamps that are about to be imported. */
 function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand[] {
-  if (!isIOS) return commands;
   const { _id: documentId = '', imageSignedUrls } = openedDocument();
   const found: Record<string, string> = {};
   for (const { index, xfdfCommand } of PDFCore.xfdfCommandsThatContainStamp(commands)) {

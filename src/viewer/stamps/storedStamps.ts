@@ -5,6 +5,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { onExportXfdfCommand } from '../annotationExport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
 import { QueueTaskTag } from './queueService';
 import { StampImageService } from './stampImageService';
 
@@ -39,3 +40,10 @@ export async function convertStampsAfterImport(session: ViewerSession) {
     if (error) Crashlog.reportError(error);
   }
 }
+
+export const storedStamps: CreateViewerFeature = (session) => ({
+  answers: {
+    transformXfdfCommandsBeforeImport: (commands) => transformXfdfCommandsBeforeImport(session, commands),
+    onDidImportAnnotations: () => void convertStampsAfterImport(session),
+  },
+});

@@ -1,0 +1,54 @@
+import { annotationExport } from './annotationExport';
+import { annotationImport } from './annotationImport';
+import { collaboratorVeil } from './CollaboratorVeil';
+import { editPdfNotice } from './ComingSoonModal';
+import { commentThreads } from './commentThreads';
+import { documentError } from './documentError';
+import { documentLoaded } from './documentLoaded';
+import { leaving } from './leaveViewer';
+import { reloadNotice } from './ModalReloadViewer';
+import { newComment } from './newComment';
+import { permissionRequest } from './permissionRequest';
+import { savedSignatures } from './signatures/signatureTool';
+import { newStamps } from './stamps/newStamp';
+import { storedStamps } from './stamps/storedStamps';
+import { undoRedo } from './undoRedo';
+import { roleExplanation } from './useMyToolbar';
+import type { ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature, ViewerFeature } from './viewerFeature';
+import { viewerReports } from './viewerTracking';
+
+/** Everything that the viewer can do: one file and one line each. What stands later is drawn above. */
+const viewerFeatures: Record<string, CreateViewerFeature> = {
+  documentLoaded,
+  documentError,
+  leaving,
+  annotationExport,
+  annotationImport,
+  undoRedo,
+  newStamps,
+  storedStamps,
+  savedSignatures,
+  commentThreads,
+  newComment,
+  permissionRequest,
+  roleExplanation,
+  collaboratorVeil,
+  reloadNotice,
+  editPdfNotice,
+  viewerReports,
+};
+
+/** What all of them do with one open document. Each event is answered by one feature. */
+export function joinFeatures(session: ViewerSession) {
+  const answers: ViewerFeature['answers'] = {};
+  const lends: ViewerFeature['lends'] = {};
+  const layers: [name: string, Layer: NonNullable<ViewerFeature['Layer']>][] = [];
+  for (const [name, create] of Object.entries(viewerFeatures)) {
+    const feature = create(session);
+    Object.assign(answers, feature.answers);
+    Object.assign(lends, feature.lends);
+    if (feature.Layer) layers.push([name, feature.Layer]);
+  }
+  return { answers, lends, layers };
+}

@@ -8,6 +8,7 @@ import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { applyPageStep } from './pageSteps';
+import { checkReplyNotice, type ReplyNotice } from './replyNotice';
 import { documentRoom } from './roomNames';
 
 export type RoomEvent = (
@@ -39,8 +40,8 @@ function tellOfComment(
   kind: 'comment' | 'mention' | 'reply',
 ) {
   const { person, service } = call;
-  const document = requireDocument(call, documentId);
-  const people = readersAmong(call, document, emails).filter((reader) => reader !== person);
+  const document = requireRight(call, documentId, 'mark');
+  const people = readersAmong(call, document, [...new Set(emails)]).filter((reader) => reader !== person);
   notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
   const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];
   for (const { email } of people) {
@@ -120,8 +121,10 @@ export const roomEvents: Record<string, RoomEvent> = {
   sendMentionEmail: ({ taggedUsers, ...comment }: Comment & { taggedUsers: string[] }, call) =>
     tellOfComment(call, comment, taggedUsers, 'mention'),
 
-  sendEmailReplyComment: ({ commenterEmails, ...comment }: Comment & { commenterEmails: string[] }, call) =>
-    tellOfComment(call, comment, commenterEmails, 'reply'),
+  sendEmailReplyComment: (notice: ReplyNotice, call) => {
+    checkReplyNotice(notice, call.person);
+    tellOfComment(call, notice, notice.commenterEmails, 'reply');
+  },
 
   sendEmailCommentDoc: (comment: Comment, call) => {
     const owner: Person | undefined = call.world.people.get(requireDocument(call, comment.documentId).ownerId);

@@ -119,6 +119,30 @@ test('stored marks follow their pages, and a stored file forgets the steps that 
   expect(await read()).toMatchObject({ manipulationStep: '', remoteId: before.remoteId });
 });
 
+test.each([
+  ['everybody who wrote, once', {}, [people.maya, people.daniel]],
+  ['nobody, when a field is missing', { replyContent: '' }, []],
+  ['nobody, when somebody is listed twice', { commenterEmails: [people.maya, people.maya] }, []],
+  ['nobody, when the writer is listed', { commenterEmails: [people.ingrid] }, []],
+])('the notice of a reply reaches %s', async (_whom, change, told) => {
+  const { fate } = running.service;
+  const before = fate.logAfter(0).at(-1)?.n ?? 0;
+  const time = new Date().toISOString();
+  await sockets.ingrid.emitWithAck('sendEmailReplyComment', {
+    commenter: { name: 'Ingrid', id: apps.ingrid.id },
+    documentId,
+    time,
+    comment: '<p>Yes</p>',
+    annotationId: 'in the file alone',
+    ownerComment: people.maya,
+    commenterEmails: [people.maya, people.daniel],
+    annotation: { comments: [{ email: people.daniel, time, content: 'Hm' }] },
+    replyContent: '<p>Yes</p>',
+    ...change,
+  });
+  expect(fate.logAfter(before).flatMap(({ kind, user }) => (kind === 'mail' ? user : []))).toEqual(told);
+});
+
 test('whoever loses access hears it, and then nothing more of the document', async () => {
   const heard: string[] = [];
   sockets.daniel.onAny((event) => heard.push(event));

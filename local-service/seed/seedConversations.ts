@@ -8,24 +8,55 @@ const hour = 3600 * 1000;
 const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 const pdfDate = (time: number) => `D:${new Date(time).toISOString().replace(/[-:T]|\..*/g, '')}Z`;
 
-type Mark = { element: string; name: string; author: Person; hoursAgo: number; attributes: string; words?: string };
+type Mark = {
+  page?: number;
+  element: string;
+  name: string;
+  author: Person;
+  hoursAgo: number;
+  attributes: string;
+  words?: string;
+};
 
-function addMark(document: StoredDocument, { element, name, author, hoursAgo, attributes, words }: Mark) {
+function addMark(document: StoredDocument, { page = 0, element, name, author, hoursAgo, attributes, words }: Mark) {
   const date = pdfDate(Date.now() - hoursAgo * hour);
   const content = words
     ? `<contents>${escaped(words)}</contents><trn-custom-data bytes="${escaped(JSON.stringify({ styledComment: `<p>${words}</p>` }))}"/>`
     : '';
   const xfdf =
     '<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>' +
-    `<${element} name="${name}" page="0" title="${author.email}" date="${date}" creationdate="${date}" ${attributes}>` +
+    `<${element} name="${name}" page="${page}" title="${author.email}" date="${date}" creationdate="${date}" ${attributes}>` +
     `${content}</${element}></add><modify/><delete/></xfdf>`;
   document.annotations.set(name, { annotationId: name, xfdf, author: author.email, changedBy: '', changedAt: 0 });
 }
 
+const note = 'subject="Comment" icon="Comment" color="#FFCD45" flags="print,nozoom,norotate" rect="480,640,500,660"';
+const replyTo = (name: string) =>
+  `${note.replace('flags="', 'flags="hidden,')} inreplyto="${name}" statemodel="Review"`;
+
+/** Threads on several pages. */
+function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
+  const remarks: [page: number, author: Person, words: string, answer?: [Person, string]][] = [
+    [0, ingrid, 'The title should stand a little higher.', [maya, 'Moved it up by a line.']],
+    [1, daniel, 'Is this still the right supplier?'],
+    [1, tomas, 'Please add the date of the opening.', [ingrid, 'It is the third of May.']],
+    [2, maya, 'Who checks the prices?'],
+  ];
+  remarks.forEach(([page, author, words, answer], index) => {
+    const name = `proof-${index + 1}`;
+    const hoursAgo = 40 - index * 4;
+    const attributes = note.replace('rect="480,640,500,660"', `rect="480,${640 - index * 40},500,${660 - index * 40}"`);
+    addMark(document, { element: 'text', page, name, author, hoursAgo, attributes, words });
+    if (!answer) return;
+    const [answering, reply] = answer;
+    const given = { element: 'text', page, name: `${name}-reply`, attributes: replyTo(name) };
+    addMark(document, { ...given, author: answering, hoursAgo: hoursAgo - 1, words: reply });
+  });
+}
+
 /** A document that people already talk about: marks, a thread with replies, a bookmark. */
 function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
-  const note = 'subject="Comment" icon="Comment" color="#FFCD45" flags="print,nozoom,norotate" rect="480,640,500,660"';
-  const reply = `${note.replace('flags="', 'flags="hidden,')} inreplyto="seed-thread" statemodel="Review"`;
+  const reply = replyTo('seed-thread');
   addMark(document, {
     element: 'text',
     name: 'seed-thread',
@@ -74,13 +105,15 @@ export function seedConversations(
   people: Record<SeedName, Person>,
   {
     discussed: document,
+    proofs,
     received,
     organization,
-  }: { discussed: StoredDocument; received: StoredDocument; organization: Organization },
+  }: { discussed: StoredDocument; proofs: StoredDocument; received: StoredDocument; organization: Organization },
 ) {
   const { world } = service;
   const { maya, clara, tomas, ingrid, daniel, sofia, walter, henrik } = people;
   discuss(document, people);
+  proofread(proofs, people);
 
   notify(service, [maya], 'shareDocument', { actor: sofia, entity: aboutDocument(received) });
   notify(service, [maya], 'reply', { actor: daniel, entity: aboutDocument(document, { annotationId: 'seed-thread' }) });

@@ -1,5 +1,5 @@
 import type { Parts } from '../server/parts';
-import { sampleForm, samplePdf } from '../storage/samples';
+import { notedPdf, sampleForm, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
 import { newDocument, newFolder, newPerson } from '../world/newRecords';
 import type { GrantedRole, Organization, Person, Place, StoredDocument, Team } from '../world/records';
@@ -89,7 +89,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
     [sofia, 'SPECTATOR'],
   ];
   const sharees = () => new Map(roles.map(([person, role]) => [person.email, role]));
-  addSampleDocument(service, maya, 'Exhibition Catalogue – Proofs.pdf', place, {
+  const proofs = addSampleDocument(service, maya, 'Exhibition Catalogue – Proofs.pdf', place, {
     openedBefore: hour,
     sharees: sharees(),
   });
@@ -99,7 +99,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
   });
   const form = addSampleDocument(service, maya, 'Evening Class Registration.pdf', place, { openedBefore: 4 * hour });
   service.storage.makeLater(form.remoteId, () => sampleForm('Evening Class Registration'));
-  addSampleDocument(
+  const noted = addSampleDocument(
     service,
     tomas,
     'Sailing Trip Budget.pdf',
@@ -109,6 +109,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
       sharees: new Map([[maya.email, 'EDITOR']]),
     },
   );
+  service.storage.makeLater(noted.remoteId, () => notedPdf('Sailing Trip Budget.pdf', tomas.name));
   const received = addSampleDocument(
     service,
     sofia,
@@ -136,7 +137,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
       },
     );
   }
-  return { discussed, received };
+  return { discussed, proofs, received };
 }
 
 function addHarborPine(

@@ -10,6 +10,11 @@ export async function samplePdf(name: string, author: string): Promise<StoredFil
   return module.samplePdf(name, author);
 }
 
+export async function notedPdf(name: string, author: string): Promise<StoredFile> {
+  const module: typeof import('./notedPdf') = require('./notedPdf');
+  return module.notedPdf(name, author);
+}
+
 export async function sampleForm(title: string): Promise<StoredFile> {
   const module: typeof import('./sampleForm') = require('./sampleForm');
   return module.sampleForm(title);

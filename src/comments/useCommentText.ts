@@ -8,8 +8,8 @@ import { findTypedMention, type TypedMention } from './mentionTyping';
 const defaultFormatEmail = { bold: false, italic: false, underline: false };
 
 /** The text of a comment while it is written, with people offered for mentions. */
-export function useCommentText() {
-  const [comment, setComment] = useState('');
+export function useCommentText(initial = '') {
+  const [comment, setComment] = useState(initial);
   const [mention, setMention] = useState<TypedMention & { filter: string }>();
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
@@ -33,6 +33,7 @@ export function useCommentText() {
     field,
     input: {
       editor,
+      value: initial,
       onHtmlChange: ({ html }: EditorEvents['html-change']) => setComment(html),
       onTextChange(change: EditorEvents['text-change']) {
         if (change.source !== 'user') return;

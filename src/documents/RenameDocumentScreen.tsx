@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { KeyboardAvoidingView, type TextInput as PlatformInput, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { Button } from '@/ui/components/Button';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { TextInput } from '@/ui/components/TextInput';
@@ -12,7 +13,7 @@ import { type RenameDocumentParams, useRenameDocument } from './useRenameDocumen
 const FOCUS_DELAY = 700;
 
 export function RenameDocument({ route }: { route: { params: RenameDocumentParams } }) {
-  const { name, fault, change, save, canSave, forgetFault } = useRenameDocument(route.params);
+  const { name, fault, change, save, canSave, forgetFault } = useRenameDocument(route.params, NavigationService.goBack);
   const field = useRef<PlatformInput>(null);
   const { bottom } = useSafeAreaInsets();
 

@@ -4,7 +4,6 @@ import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { renameDocument } from '@/state/document/documentSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { findNameFault } from './nameFault';
@@ -20,7 +19,8 @@ export interface RenameDocumentParams {
 const mimeTypeOf = ({ documentMimeType = '' }: RenameDocumentParams) =>
   ['false', 'image/jpg'].includes(documentMimeType) ? 'image/jpeg' : documentMimeType;
 
-export function useRenameDocument(params: RenameDocumentParams) {
+/** `close` leaves the form, once the name is stored or when it is the same. */
+export function useRenameDocument(params: RenameDocumentParams, close: () => void) {
   const dispatch = useAppDispatch();
   const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
   const oldName = getNameWithoutTypeFile(params.documentName);
@@ -35,7 +35,7 @@ export function useRenameDocument(params: RenameDocumentParams) {
   };
 
   const finish = () => {
-    NavigationService.goBack();
+    close();
     dispatch(setLoadingApp(false));
     ToastService.success({ msg: 'Document name has been changed' });
   };
@@ -46,7 +46,7 @@ export function useRenameDocument(params: RenameDocumentParams) {
     if (found) return;
     const newDocumentName = name.replace(REGEX_VALIDATED_NAME, '');
     if (newDocumentName === oldName) {
-      NavigationService.goBack();
+      close();
       return;
     }
     dispatch(setLoadingApp(true));

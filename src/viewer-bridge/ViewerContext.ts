@@ -43,7 +43,12 @@ export interface ViewerContextValue {
   selectAnnotation(id: string, pageIndex: number): Promise<unknown>;
   /** The id is needed only for a deleted reply, whose command names none. */
   saveUndoRedoValue(command: XfdfCommand, action: string, id?: string): Promise<unknown>;
-  toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<unknown>;
+  /** Tells whether it was done. */
+  toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<boolean>;
+  /** Whether the user may comment here. Who may not is offered to ask for it. */
+  checkMayComment(): boolean;
+  /** Whether the user may change what this person wrote. */
+  mayChangeMarkOf(author: string): boolean;
   exportAnnotations(choice: { annotList: AnnotationPlace[] }): Promise<XfdfCommand | undefined>;
   getTopToolbarBottomY(): Promise<number>;
   getMoreButtonFrame(): Promise<Frame>;
@@ -61,16 +66,12 @@ export const emptyViewerContext: ViewerContextValue = {
   importAnnotationCommand: nothing,
   selectAnnotation: nothing,
   saveUndoRedoValue: nothing,
-  toggleResolveComment: nothing,
+  toggleResolveComment: async () => false,
+  checkMayComment: () => false,
+  mayChangeMarkOf: () => false,
   exportAnnotations: nothing,
   getTopToolbarBottomY: async () => 0,
   getMoreButtonFrame: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
 };
 
 export const ViewerContext = createContext(emptyViewerContext);
-
-/** The comments panel as the viewer opens it. */
-export interface ThreadsPanelHandle {
-  open(content: 'comments' | 'annotations', annotationId: string): void;
-  close(): void;
-}

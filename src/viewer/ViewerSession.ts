@@ -1,5 +1,6 @@
-import { createRef } from 'react';
+import { type ComponentType, createRef } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
+import type { AskedThread } from '@/comments/panel/panelModes';
 import { randomId } from '@/platform/randomId';
 import { dispatch, getState } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
@@ -12,11 +13,7 @@ import { WatchedValue } from './watchedValue';
 
 export const NO_TOOL = 'unknown tool';
 
-/** The annotation whose thread is to be shown; empty for the whole list. */
-interface AskedThread {
-  content: 'comments' | 'annotations';
-  annotationId: string;
-}
+export type ViewerDialog = ComponentType<{ session: ViewerSession; onClosed: () => void }>;
 
 interface AnnotationChange extends AnnotationItem {
   isOwn: boolean;
@@ -35,6 +32,8 @@ export class ViewerSession {
   /** Drawn last, and in want of a text. */
   readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
   readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);
+  /** What the menu has opened over the document, for as long as it shows. */
+  readonly dialog = new WatchedValue<ViewerDialog | undefined>(undefined);
   readonly mentionable = new WatchedValue<MentionCandidate[]>([]);
 
   /** From the moment the document has loaded. */

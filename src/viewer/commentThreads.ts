@@ -1,3 +1,4 @@
+import { ModalCommentContent } from '@/comments/panel/panelModes';
 import { handleError } from '@/services/handleError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
@@ -13,16 +14,16 @@ import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-/** Resolves or reopens a thread, and leaves a reply in it that says so. */
+/** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing could be changed. */
 async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
   const { ADD, MODIFY } = AnnotationEvent;
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
   const rootCommand = PDFCore.toggleResolveCommentWithAction(root.xfdf, isResolved ? 'Completed' : 'None', MODIFY);
   const reply = rootCommand && PDFCore.createReplyXfdf(rootCommand, text, root.annotationId, ADD);
-  if (!reply) return;
+  if (!reply) return false;
   const replyCommand = PDFCore.setAttributeForCommentNode(reply, 'statemodel', 'Marked');
   const replyId = PDFCore.getAnnotationIdFromXfdf(replyCommand, ADD, AnnotationNodeName.Comment);
-  if (!replyId) return;
+  if (!replyId) return false;
 
   const viewer = session.viewer.current;
   try {
@@ -46,6 +47,7 @@ async function toggleResolveComment(session: ViewerSession, root: AnnotationItem
     }),
   );
   emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+  return true;
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
@@ -86,23 +88,23 @@ export async function openCommentInCommentList(session: ViewerSession, { annotat
   await getDefaultXfdfInFileIfNecessary(session);
   const rootId = pressed.parentId || pressed.id;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  if (commentsObject[rootId]) session.askedThread.set({ content: 'comments', annotationId: rootId });
+  if (commentsObject[rootId]) session.askedThread.set({ content: ModalCommentContent.comments, annotationId: rootId });
   else if (normalAnnotationsObject[rootId]) {
-    session.askedThread.set({ content: 'annotations', annotationId: rootId });
+    session.askedThread.set({ content: ModalCommentContent.annotations, annotationId: rootId });
   }
 }
 
 export const commentThreads: CreateViewerFeature = (session) => {
   const { viewer } = session;
-  const openPanel = async (content: 'comments' | 'annotations') => {
+  const openPanel = async (content: ModalCommentContent) => {
     await getDefaultXfdfInFileIfNecessary(session);
     session.askedThread.set({ content, annotationId: '' });
   };
 
   return {
     answers: {
-      onCommentHistoryPressed: () => void openPanel('comments'),
-      onNotesHistoryPressed: () => void openPanel('annotations'),
+      onCommentHistoryPressed: () => void openPanel(ModalCommentContent.comments),
+      onNotesHistoryPressed: () => void openPanel(ModalCommentContent.annotations),
       onAnnotationMenuPress: (press) => void openCommentInCommentList(session, press),
     },
     lends: {

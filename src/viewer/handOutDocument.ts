@@ -8,6 +8,7 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import type { ViewerMenuEntry } from './menu/viewerMenu';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 type Mode = 'Download' | 'SendACopy';
@@ -24,7 +25,7 @@ async function saveDocument({ viewer }: ViewerSession) {
 }
 
 /** Gives the user a copy of the document as it is now, with everything drawn in it. */
-export async function handlePressDownload(session: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
+async function handlePressDownload(session: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
   const path = await saveDocument(session);
   if (!path) return;
   const name = nameOfCopy(openedDocument().name);
@@ -44,7 +45,7 @@ export async function handlePressDownload(session: ViewerSession, { mode = 'Down
   }
 }
 
-export function handleSendACopy(session: ViewerSession) {
+function handleSendACopy(session: ViewerSession) {
   void TrackingEvent.logEventClick({
     elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
     elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,
@@ -53,3 +54,17 @@ export function handleSendACopy(session: ViewerSession) {
   });
   return handlePressDownload(session, { mode: 'SendACopy' });
 }
+
+export const downloadEntry: ViewerMenuEntry = ({ session }) => ({
+  id: 'download',
+  title: 'Download',
+  icon: 'basic-download',
+  onPress: () => void handlePressDownload(session),
+});
+
+export const sendACopyEntry: ViewerMenuEntry = ({ session }) => ({
+  id: 'sendACopy',
+  title: 'Send a copy',
+  icon: 'send-a-copy',
+  onPress: () => void handleSendACopy(session),
+});

@@ -7,11 +7,14 @@ import { documentError } from './documentError';
 import { documentLoaded } from './documentLoaded';
 import { leaving } from './leaveViewer';
 import { reloadNotice } from './ModalReloadViewer';
+import { moreMenu } from './menu/ModalMoreButton';
 import { newComment } from './newComment';
+import { openDialog } from './OpenDialog';
 import { permissionRequest } from './permissionRequest';
 import { savedSignatures } from './signatures/signatureTool';
 import { newStamps } from './stamps/newStamp';
 import { storedStamps } from './stamps/storedStamps';
+import { threadsPanel } from './threadsPanel';
 import { undoRedo } from './undoRedo';
 import { roleExplanation } from './useMyToolbar';
 import type { ViewerSession } from './ViewerSession';
@@ -30,7 +33,10 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   storedStamps,
   savedSignatures,
   commentThreads,
+  threadsPanel,
   newComment,
+  moreMenu,
+  openDialog,
   permissionRequest,
   roleExplanation,
   collaboratorVeil,

@@ -25,7 +25,7 @@ export const fixedProperties = {
   leadingNavButtonIcon: viewerRoad.leadingNavButtonIcon,
   longPressMenuEnabled: true,
   longPressMenuItems: [LongPressMenu.copy],
-  annotationMenuItems: [AnnotationMenu.delete, AnnotationMenu.style],
+  annotationMenuItems: [AnnotationMenu.delete, AnnotationMenu.note, AnnotationMenu.style],
   overrideAnnotationMenuBehavior: [AnnotationMenu.note],
   overrideBehavior: [Actions.stickyNoteShowPopUp],
   bottomToolbarEnabled: true,

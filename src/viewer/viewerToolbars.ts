@@ -87,13 +87,7 @@ export function viewerToolbars({ isViewingRole, isEditPDFOffered }: ToolbarRules
 }
 
 /** Panels, menus and page tools that have no counterpart in the app: their buttons aren't drawn. */
-const withoutCounterpart = [
-  Buttons.listsButton,
-  Buttons.shareButton,
-  Buttons.moreItemsButton,
-  Buttons.userBookmarkListButton,
-  Buttons.editPagesButton,
-];
+const withoutCounterpart = [Buttons.shareButton, Buttons.userBookmarkListButton, Buttons.editPagesButton];
 
 /** The viewer's own buttons that the app has no use for. */
 export const hiddenButtons = (isViewingRole: boolean) => [

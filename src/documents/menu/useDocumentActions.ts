@@ -1,7 +1,5 @@
 import { useContext } from 'react';
-import { copyText } from '@/platform/clipboard';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
-import { ToastService } from '@/services/dialogs/toastService';
 import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
@@ -17,7 +15,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
-import { getShareLink } from '../documentAddresses';
+import { copyLink } from '../copyLink';
 import { DocumentPermission } from '../documentPermissions';
 import { checkCanRequestUpdatePermission } from '../documentRoles';
 import { useDocumentPermissions } from '../useDocumentPermissions';
@@ -26,11 +24,6 @@ import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
 /** Counted from the moment the sheet starts to close: what follows finds the screen free. */
 const ACTION_DELAY = 100;
 const RENAME_DELAY = 300;
-
-async function copyLink(documentId: string) {
-  if (await copyText(getShareLink(documentId))) ToastService.success({ msg: 'Link copied!' });
-  else ToastService.error({ msg: 'The link could not be copied' });
-}
 
 const openRename = (document: DocumentData) =>
   NavigationService.navigate(RouteName.RENAME_DOCUMENT, {

@@ -76,6 +76,8 @@ function PopoverLayer({
   }, [shown, isMeasured]);
 
   const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement });
+  // Drawn in full at first: cut to one side's room it would never be found too high for it.
+  const maxHeight = size && place.room;
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });
   return (
     <View style={StyleSheet.absoluteFill}>
@@ -92,11 +94,11 @@ function PopoverLayer({
         onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         style={[
           styles.popover,
-          { left: place.left, top: place.top, maxHeight: place.room, opacity: shown, transform: [{ scale }] },
+          { left: place.left, top: place.top, maxHeight, opacity: shown, transform: [{ scale }] },
         ]}
       >
         {arrow && <Arrow {...arrow} isAbove={place.isBelow} left={place.arrowLeft} />}
-        <View style={[styles.card, { maxHeight: place.room }, style]}>{children}</View>
+        <View style={[styles.card, { maxHeight }, style]}>{children}</View>
       </Animated.View>
     </View>
   );

@@ -1,0 +1,40 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { RoleOfDocument } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+import { isWritingMode } from './panelModes';
+import { ReplyBox } from './ReplyBox';
+import { useReply } from './useReply';
+import type { ThreadsPanel } from './useThreadsPanel';
+
+/** Under the phone's thread: leads to answering it. */
+export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
+  const { editObject, mode, selected } = panel;
+  const { start } = useReply(panel, selected);
+  const { roleOfDocument = '' } = useAppSelector(getDocumentDetailState);
+  const isSignedIn = !!useAppSelector(getCurrentUser)._id;
+  const { bottom } = useSafeAreaInsets();
+  if (!selected) return null;
+  if (isWritingMode(mode)) {
+    return <ReplyBox key={editObject?.annotationId} panel={panel} thread={selected} style={styles.box} />;
+  }
+  if (!isSignedIn || roleOfDocument.toUpperCase() === RoleOfDocument.SPECTATOR) return null;
+  return (
+    <View style={[styles.line, { paddingBottom: bottom }]}>
+      <ScaleTouchable onPress={() => void start()} style={styles.button}>
+        <Text color={Colors.PRIMARY}>{selected.isComplete ? 'Add a reply and reopen' : 'Add a Reply'}</Text>
+      </ScaleTouchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { paddingHorizontal: 24, paddingTop: 16 },
+  line: { borderTopWidth: 1, borderTopColor: Colors.NEUTRAL_20 },
+  button: { height: 48, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,119 @@
+import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Modal } from '@/ui/components/Modal';
+import { Colors } from '@/ui/theme/colors';
+import { Shadows } from '@/ui/theme/shadows';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
+import { PageListCenter } from './PageListCenter';
+import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './PanelHeader';
+import { PanelSheet } from './PanelSheet';
+import { type AskedThread, ModalCommentMode } from './panelModes';
+import { ReplyCommentListCenter } from './ReplyCommentListCenter';
+import { useThreadsPanel } from './useThreadsPanel';
+
+interface PanelProps {
+  asked: AskedThread;
+  close: () => void;
+}
+
+function PhonePanel({ asked, close }: PanelProps) {
+  const panel = useThreadsPanel(asked);
+  const { mode, position, selected, threads } = panel;
+  const { selectAnnotation } = useContext(ViewerContext);
+
+  const step = (distance: 1 | -1) => {
+    const next = threads[position + distance - 1];
+    if (!next) return;
+    if (next.pageNumber !== undefined) void selectAnnotation(next.annotationId, next.pageNumber);
+    panel.select(next.annotationId);
+  };
+
+  return (
+    <PanelSheet
+      mode={mode}
+      header={(handle) => <HeaderCommentsCenter panel={panel} handle={handle} onStep={step} />}
+      onRelease={() => panel.changeMode(ModalCommentMode.Normal)}
+      onClose={close}
+    >
+      {mode === ModalCommentMode.PageList ? (
+        <PageListCenter panel={panel} close={close} />
+      ) : (
+        <>
+          <View style={styles.thread}>
+            <ReplyCommentListCenter thread={selected} panel={panel} scrolls close={close} />
+          </View>
+          <AddReplyCommentsCenter panel={panel} />
+        </>
+      )}
+    </PanelSheet>
+  );
+}
+
+/** Half of the window, less what is kept free around two columns. */
+function panelWidth({ width, height }: { width: number; height: number }) {
+  const shortSide = Math.min(width, height);
+  return (shortSide - 3 * (shortSide <= 744 ? 16 : 32)) / 2;
+}
+
+/** At the right edge, so that the document's tools stay in sight. */
+function SidePanel({ children }: { children: ReactNode }) {
+  const { getTopToolbarBottomY } = useContext(ViewerContext);
+  const window = useWindowDimensions();
+  const [top, setTop] = useState<number>();
+  useEffect(() => {
+    void getTopToolbarBottomY().then(setTop);
+  }, [getTopToolbarBottomY]);
+  return (
+    top !== undefined && <View style={[styles.side, { width: panelWidth(window), marginTop: top }]}>{children}</View>
+  );
+}
+
+function TabletPanel({ asked, close }: PanelProps) {
+  const panel = useThreadsPanel(asked);
+  return (
+    <SidePanel>
+      <HeaderCommentsCenterTablet title={panelTitle(panel)} close={close} />
+      <PageListCenter panel={panel} close={close} />
+    </SidePanel>
+  );
+}
+
+/** The document's comment threads, or the notes on its other annotations, for as long as something is asked for. */
+export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; close: () => void }) {
+  const viewer = useContext(ViewerContext);
+  const isTabletWindow = useCheckIsWindowTablet();
+  // Still drawn on its way out.
+  const [latest, setLatest] = useState(asked);
+  if (asked && asked !== latest) setLatest(asked);
+  const Panel = isTabletWindow ? TabletPanel : PhonePanel;
+  const side = isTabletWindow ? 'Right' : 'Up';
+  return (
+    <Modal
+      isVisible={!!asked}
+      fullscreen
+      animationIn={side === 'Up' ? 'slideInUp' : 'slideInRight'}
+      animationOut={side === 'Up' ? 'slideOutDown' : 'slideOutRight'}
+      backdropOpacity={isTabletWindow ? 0 : 0.3}
+      onBackdropPress={close}
+      onBackButtonPress={close}
+      style={isTabletWindow ? styles.right : styles.bottom}
+      accessibilityLabel={latest?.content ? 'Notes' : 'Comments'}
+    >
+      {latest && (
+        // Drawn in the layer above all screens, which the screen's own contexts don't reach.
+        <ViewerContext.Provider value={viewer}>
+          <Panel asked={latest} close={close} />
+        </ViewerContext.Provider>
+      )}
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  bottom: { justifyContent: 'flex-end' },
+  right: { alignItems: 'flex-end' },
+  thread: { flex: 1 },
+  side: { flex: 1, backgroundColor: Colors.WHITE, ...Shadows.blueLightShadow },
+});

@@ -1,0 +1,101 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Animated, type GestureResponderHandlers, Keyboard, PanResponder, StyleSheet, View } from 'react-native';
+import { isIOS } from '@/platform/platformFacts';
+import { Colors } from '@/ui/theme/colors';
+import { height as longSide, width as shortSide, statusBarHeight } from '@/ui/theme/metrics';
+import { motionTime } from '@/ui/theme/motion';
+import { Shadows } from '@/ui/theme/shadows';
+import { useCheckLandscape } from '@/ui/useCheckLandscape';
+import { ModalCommentMode } from './panelModes';
+
+type Level = 0 | 1;
+
+const portrait = [longSide / 2, longSide - 120];
+const landscape = [shortSide / 2, shortSide - 60 - statusBarHeight];
+/** Shares of the window's height, counted from the top, at which a released sheet goes one way or another. */
+const HIGH = 0.35;
+const LOW = 0.65;
+const MOVE_MS = 300;
+
+interface PanelSheetProps {
+  mode: ModalCommentMode;
+  /** Gets what makes it the sheet's handle. */
+  header: (handle: GestureResponderHandlers) => ReactNode;
+  onRelease: () => void;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** The phone's comments panel: a sheet that is drawn up and down by its header. */
+export function PanelSheet({ mode, header, onRelease, onClose, children }: PanelSheetProps) {
+  const isLandscape = useCheckLandscape();
+  const heights = isLandscape ? landscape : portrait;
+  const [height] = useState(() => new Animated.Value(heights[0]));
+  const [dimming] = useState(() => new Animated.Value(0));
+  const grabbedAt = useRef(heights[0]);
+  const current = useRef(heights[0]);
+
+  const move = (level: Level) => {
+    const timing = { duration: motionTime(MOVE_MS), useNativeDriver: false };
+    Animated.timing(dimming, { toValue: level * 0.7, ...timing }).start();
+    Animated.timing(height, { toValue: heights[level], ...timing }).start();
+  };
+
+  const settle = useEffectEvent(() => move(isIOS && mode !== ModalCommentMode.Normal ? 1 : 0));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both start the sheet anew
+  useEffect(() => settle(), [mode, isLandscape]);
+  useEffect(() => {
+    const listener = height.addListener(({ value }) => {
+      current.current = value;
+    });
+    return () => height.removeListener(listener);
+  }, [height]);
+
+  const release = (fingerY: number) => {
+    if (fingerY === 0) return;
+    const share = fingerY / (isLandscape ? shortSide : longSide);
+    const isFree = isIOS || mode === ModalCommentMode.Normal;
+    if (share > (isFree ? LOW : HIGH)) onClose();
+    else if (share <= HIGH) move(isFree ? 1 : 0);
+    else {
+      Keyboard.dismiss();
+      onRelease();
+      move(0);
+    }
+  };
+  const drag = useEffectEvent((distance: number) => height.setValue(Math.max(grabbedAt.current - distance, 0)));
+  const drop = useEffectEvent(release);
+  const [{ panHandlers }] = useState(() =>
+    PanResponder.create({
+      // The header's buttons keep their taps.
+      onMoveShouldSetPanResponder: (_event, { dy }) => Math.abs(dy) > 4,
+      onPanResponderGrant: () => {
+        grabbedAt.current = current.current;
+      },
+      onPanResponderMove: (_event, { dy }) => drag(dy),
+      onPanResponderRelease: (_event, { moveY }) => drop(moveY),
+    }),
+  );
+
+  return (
+    <>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.dimming, { opacity: dimming }]} />
+      <Animated.View style={[styles.sheet, { height }]}>
+        {header(panHandlers)}
+        <View style={styles.body}>{children}</View>
+      </Animated.View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  dimming: { backgroundColor: Colors.DARK, pointerEvents: 'none' },
+  sheet: {
+    width: '100%',
+    backgroundColor: Colors.WHITE,
+    borderTopLeftRadius: 8,
+    borderTopRightRadius: 8,
+    ...Shadows.darkShadow,
+  },
+  body: { flex: 1 },
+});

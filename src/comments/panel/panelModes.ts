@@ -1,0 +1,22 @@
+export const ModalCommentMode = {
+  Normal: 'normal',
+  AddReply: 'add reply',
+  PageList: 'page list',
+  Edit: 'edit',
+} as const;
+export type ModalCommentMode = (typeof ModalCommentMode)[keyof typeof ModalCommentMode];
+
+/** What the panel lists: comment threads, or all other annotations with the notes on them. */
+export enum ModalCommentContent {
+  comments = 0,
+  annotations = 1,
+}
+
+export const isWritingMode = (mode: ModalCommentMode) =>
+  mode === ModalCommentMode.AddReply || mode === ModalCommentMode.Edit;
+
+export interface AskedThread {
+  content: ModalCommentContent;
+  /** Of the root; empty for the list. */
+  annotationId: string;
+}

@@ -1,0 +1,101 @@
+import { useContext } from 'react';
+import { ToastService } from '@/services/dialogs/toastService';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { isEmailAddress } from '@/services/textHelpers';
+import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
+import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import type { AnnotationDetail, XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { useSendComment } from '../useSendComment';
+import { ModalCommentMode } from './panelModes';
+import type { ThreadsPanel } from './useThreadsPanel';
+
+/** Answers a thread or changes one of its entries. */
+export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefined) {
+  const viewer = useContext(ViewerContext);
+  const dispatch = useAppDispatch();
+  const send = useSendComment();
+  const user = useAppSelector(getCurrentUser);
+  const accessToken = useAppSelector(getAccessToken);
+  const { _id: documentId } = useAppSelector(getDocumentDetailState);
+  const { changeMode, editObject, isAnsweredGone, mode } = panel;
+
+  /** By mail, to all who have written in the thread. */
+  const tellOthers = ({ annotationId, email: author = '', replyLists }: AnnotationDetail, text: string) => {
+    if (!accessToken || author === user.email) return;
+    const time = new Date();
+    const replies = Object.values(replyLists);
+    const writers = [author, ...replies.map(({ email = '' }) => email)].filter(
+      (email) => isEmailAddress(email) && email !== user.email,
+    );
+    socket.emit(SocketEvent.SEND_EMAIL_REPLY_COMMENT, {
+      commenter: { name: user.name, id: user._id },
+      documentId,
+      time,
+      comment: text,
+      annotationId,
+      ownerComment: author,
+      commenterEmails: [...new Set(writers)],
+      annotation: {
+        comments: replies.flatMap(({ commentContent: content, date, email }) =>
+          email && content ? { email, time: date ?? time, content } : [],
+        ),
+      },
+      replyContent: text,
+    });
+  };
+
+  const reopen = ({ annotationId, isComplete }: AnnotationDetail, xfdf: XfdfCommand) => {
+    if (isComplete) void viewer.toggleResolveComment({ annotationId, xfdf }, false);
+  };
+
+  const post = async (root: AnnotationDetail, rootXfdf: XfdfCommand, text: string) => {
+    const action = AnnotationEvent.ADD;
+    const xfdf = PDFCore.createReplyXfdf(rootXfdf, text, root.annotationId, action);
+    const annotationId = xfdf && PDFCore.getAnnotationIdFromXfdf(xfdf, action, AnnotationNodeName.Comment);
+    if (!annotationId) return false;
+    reopen(root, rootXfdf);
+    await send({ annotationId, xfdf, action, text, commentAuthor: root.email });
+    tellOthers(root, text);
+    dispatch(setTriggerShowRequestPermissionNoti(true));
+    return true;
+  };
+
+  const save = async (root: AnnotationDetail, { annotationId, xfdf: before }: AnnotationDetail, text: string) => {
+    const action = AnnotationEvent.MODIFY;
+    const xfdf = PDFCore.addContentToXfdf(text, before, action, PDFCore.getAnnotationNameTag(before));
+    await send({ annotationId, xfdf, action, text, commentAuthor: root.email });
+    return true;
+  };
+
+  /** What lies in the file alone may not have come with its command. */
+  const commandOf = async ({ annotationId: id, pageNumber, xfdf }: AnnotationDetail) =>
+    xfdf || (pageNumber !== undefined && viewer.exportAnnotations({ annotList: [{ id, pageNumber: pageNumber + 1 }] }));
+
+  return {
+    async start() {
+      if (!thread || !viewer.checkMayComment()) return;
+      reopen(thread, thread.xfdf);
+      // Nothing selected in the document, whose menu would lie under the text.
+      await viewer.selectAnnotation('', 0);
+      changeMode(ModalCommentMode.AddReply);
+    },
+
+    async submit(text: string) {
+      if (isAnsweredGone) {
+        ToastService.error({ msg: 'This comment has been deleted' });
+        return;
+      }
+      const rootXfdf = thread && (await commandOf(thread));
+      if (!rootXfdf) return;
+      const isEditing = mode === ModalCommentMode.Edit && editObject;
+      const isSent = await (isEditing ? save(thread, editObject, text) : post(thread, rootXfdf, text));
+      if (isSent) changeMode(ModalCommentMode.Normal);
+    },
+  };
+}

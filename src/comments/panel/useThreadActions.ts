@@ -1,0 +1,96 @@
+import { useContext } from 'react';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { handleError } from '@/services/handleError';
+import { isEmailAddress } from '@/services/textHelpers';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import type { AnnotationDetail } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { ModalCommentMode } from './panelModes';
+import type { ThreadsPanel } from './useThreadsPanel';
+
+/** Lets the eye follow the thread before the toast takes it away. */
+const TOAST_DELAY_MS = 450;
+
+const commentSubjects = ['Comment', 'Sticky Note'];
+
+/** What can be done with the entries of a thread. */
+export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'>) {
+  const viewer = useContext(ViewerContext);
+  const dispatch = useAppDispatch();
+  const { email: userEmail } = useAppSelector(getCurrentUser);
+  const { service = '' } = useAppSelector(getDocumentDetailState);
+
+  const toggleResolve = async (root: AnnotationDetail) => {
+    if (!root.xfdf || !viewer.checkMayComment()) return;
+    const isResolved = !root.isComplete;
+    const startedAt = Date.now();
+    if (!(await viewer.toggleResolveComment(root, isResolved))) return;
+    setTimeout(
+      () =>
+        ToastService.success({
+          msg: isResolved ? 'Comment Resolved' : 'Comment Reopened',
+          useUndo: true,
+          onUndo: () => void viewer.toggleResolveComment(root, !isResolved),
+        }),
+      TOAST_DELAY_MS - (Date.now() - startedAt),
+    );
+  };
+
+  const startEditing = async (entry: AnnotationDetail) => {
+    // Nothing selected in the document, whose menu would lie under the text.
+    await viewer.selectAnnotation('', 0);
+    changeMode(ModalCommentMode.Edit, entry);
+  };
+
+  const edit = (entry: AnnotationDetail) => {
+    if (!viewer.checkMayComment()) return;
+    const isOwn = !isEmailAddress(entry.email) || entry.email === userEmail || service.startsWith('device');
+    if (isOwn) {
+      void startEditing(entry);
+      return;
+    }
+    void ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: 'Edit annotation',
+      content: 'You are about to edit an annotation made by another user. Do you want to proceed?',
+      labelButtonYes: 'Confirm',
+      labelButtonNo: 'Cancel',
+      onPressYes: () => void startEditing(entry),
+    });
+  };
+
+  /** The viewer knows replies only by its undo store there, and tells nobody that one is gone. */
+  const removeReply = async ({ annotationId, subject = '', xfdf }: AnnotationDetail) => {
+    const xfdfCommand = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
+    await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.DELETE, annotationId);
+    const { COMMENT, REMOVAL } = DocumentAnnotationTypeEnum;
+    viewer.emitAnnotation({
+      annotationType: commentSubjects.includes(subject) ? COMMENT : REMOVAL,
+      comment: { content: '', commentAuthor: PDFCore.getAuthorEmailFromXfdf(xfdf) },
+      xfdfCommand,
+      action: AnnotationEvent.DELETE,
+    });
+    dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf: xfdfCommand }] }));
+  };
+
+  const remove = async (entry: AnnotationDetail) => {
+    const { annotationId, email = '', isReplyComment, pageNumber = 0 } = entry;
+    if (!viewer.mayChangeMarkOf(email)) {
+      handleError({ error: new Error('Not allowed'), customMessage: 'Can not remove annotation!' });
+    } else if (isReplyComment && viewerRoad.hasUndoStore) {
+      await removeReply(entry);
+    } else {
+      await viewer.removeAnnotation(annotationId, pageNumber + 1);
+    }
+  };
+
+  return { toggleResolve, edit, remove };
+}

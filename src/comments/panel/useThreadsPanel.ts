@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from 'react';
+import { useAppSelector } from '@/state/storeHooks';
+import { getCommentsObjectState, getNormalAnnotationsObject } from '@/state/viewer/viewerSelectors';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
+import type { AnnotationDetail } from '@/xfdf/annotationDetail';
+import { type AskedThread, isWritingMode, ModalCommentContent, ModalCommentMode } from './panelModes';
+
+/** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
+function neighbourOf(goneId: string, before: string[], now: string[]) {
+  const place = before.indexOf(goneId);
+  const isThere = (id: string) => now.includes(id);
+  return before.slice(0, Math.max(place, 0)).findLast(isThere) ?? before.slice(place + 1).find(isThere);
+}
+
+/** What the open panel shows, and how that changes. */
+export function useThreadsPanel(asked: AskedThread) {
+  const isTabletWindow = useCheckIsWindowTablet();
+  const comments = useAppSelector(getCommentsObjectState);
+  const annotations = useAppSelector(getNormalAnnotationsObject);
+  const isComments = asked.content === ModalCommentContent.comments;
+  const map = isComments ? comments : annotations;
+
+  const [selectedId, select] = useState(asked.annotationId || (Object.keys(map)[0] ?? ''));
+  const [mode, setMode] = useState<ModalCommentMode>(
+    isTabletWindow && !asked.annotationId ? ModalCommentMode.PageList : ModalCommentMode.Normal,
+  );
+  const [editObject, setEditObject] = useState<AnnotationDetail>();
+  // The thread that is written in stays on the screen even if somebody deletes it meanwhile.
+  const [answered, setAnswered] = useState<AnnotationDetail>();
+  const isWriting = isWritingMode(mode) && !!answered;
+  const found = isWriting ? map[answered.annotationId] : undefined;
+  const threads = isWriting && !found ? [...Object.values(map), answered] : Object.values(map);
+  const selected = threads.find(({ annotationId }) => annotationId === selectedId);
+
+  const idsBefore = useRef<string[]>([]);
+  useEffect(() => {
+    const ids = threads.map(({ annotationId }) => annotationId);
+    if (!selected && idsBefore.current.includes(selectedId)) {
+      const neighbour = neighbourOf(selectedId, idsBefore.current, ids);
+      if (neighbour) select(neighbour);
+    }
+    idsBefore.current = ids;
+  });
+
+  return {
+    isComments,
+    threads,
+    selectedId,
+    selected,
+    /** Counted from 1; 0 when the selected thread isn't there. */
+    position: selected ? threads.indexOf(selected) + 1 : 0,
+    /** Somebody has deleted what is being answered or edited. */
+    isAnsweredGone:
+      isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
+    mode,
+    editObject,
+    select,
+    changeMode(next: ModalCommentMode, edited?: AnnotationDetail) {
+      setMode(next);
+      setEditObject(edited);
+      setAnswered(isWritingMode(next) ? selected : undefined);
+    },
+  };
+}
+
+export type ThreadsPanel = ReturnType<typeof useThreadsPanel>;

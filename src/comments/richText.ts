@@ -1,0 +1,67 @@
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
+
+export interface TextRun {
+  text: string;
+  bold?: boolean;
+  italic?: boolean;
+  underline?: boolean;
+  strike?: boolean;
+  isMention?: boolean;
+}
+
+export interface Paragraph {
+  /** What stands in front of a list's entry. */
+  marker?: string;
+  runs: TextRun[];
+}
+
+type Look = Omit<TextRun, 'text'>;
+
+const looks: Record<string, keyof Look> = {
+  b: 'bold',
+  strong: 'bold',
+  i: 'italic',
+  em: 'italic',
+  u: 'underline',
+  s: 'strike',
+  strike: 'strike',
+  span: 'isMention',
+};
+
+/** Splits cleaned comment markup into what can be drawn. */
+export function readRichText(markup: string): Paragraph[] {
+  const paragraphs: Paragraph[] = [];
+  const open: (keyof Look)[] = [];
+  let isNew = true;
+  let marker: string | undefined;
+  let number = 0;
+
+  const write = (text: string) => {
+    if (isNew) paragraphs.push({ ...(marker && { marker }), runs: [] });
+    isNew = false;
+    marker = undefined;
+    const look: Look = Object.fromEntries(open.map((name) => [name, true]));
+    if (text) paragraphs.at(-1)?.runs.push({ text, ...look });
+  };
+
+  for (const piece of markup.split(/(<[^<>]+>)/)) {
+    const [, slash, name = ''] = piece.match(/^<(\/?)(\w+)/) ?? [];
+    const look = looks[name];
+    if (!name) {
+      if (piece) write(removeHTMLTag(piece));
+    } else if (look) {
+      if (slash) open.splice(open.lastIndexOf(look), 1);
+      else open.push(look);
+    } else if (name === 'br') {
+      write('');
+      isNew = true;
+    } else {
+      isNew = true;
+      if (name === 'ol' || name === 'ul') number = 0;
+      if (name !== 'li' || slash) continue;
+      number += 1;
+      marker = piece.includes('bullet') ? '•' : `${number}.`;
+    }
+  }
+  return paragraphs;
+}

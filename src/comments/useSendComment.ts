@@ -1,0 +1,46 @@
+import { useContext } from 'react';
+import { Crashlog } from '@/services/crashlog';
+import { handleError } from '@/services/handleError';
+import { useAppDispatch } from '@/state/storeHooks';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
+import { type AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { getMentionEmail } from './mentions';
+
+interface WrittenComment extends AnnotationItem {
+  action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
+  /** What was typed. */
+  text: string;
+  /** Who is answered. */
+  commentAuthor?: string;
+}
+
+/** Puts what somebody wrote into the document, and sends it to everybody and to the panels. */
+export function useSendComment() {
+  const viewer = useContext(ViewerContext);
+  const dispatch = useAppDispatch();
+
+  return async ({ annotationId, xfdf, action, text, commentAuthor = '' }: WrittenComment) => {
+    let xfdfCommand = xfdf;
+    if (viewerRoad.hasUndoStore) {
+      // Without it the comment can't be undone, which is no reason to lose it.
+      await viewer.saveUndoRedoValue(xfdf, action).catch(Crashlog.reportError);
+      xfdfCommand = PDFCore.formatDataAfterAddToViewer(xfdf);
+    }
+    viewer
+      .importAnnotationCommand(xfdfCommand)
+      .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
+    const mentionedEmails = getMentionEmail(text, viewer.suggestions);
+    viewer.emitAnnotation({
+      annotationType: DocumentAnnotationTypeEnum.COMMENT,
+      action,
+      xfdfCommand,
+      comment: { mentionedEmails, content: removeHTMLTag(text), commentAuthor },
+    });
+    dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf: xfdfCommand }] }));
+  };
+}

@@ -1,0 +1,11 @@
+import type { ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
+import { useWatched } from './watchedValue';
+
+function OpenDialog({ session }: { session: ViewerSession }) {
+  const Dialog = useWatched(session.dialog);
+  return Dialog && <Dialog session={session} onClosed={() => session.dialog.set(undefined)} />;
+}
+
+/** Draws what the menu and its entries open. */
+export const openDialog: CreateViewerFeature = () => ({ Layer: OpenDialog });

@@ -1,0 +1,46 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIOS } from '@/platform/platformFacts';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { SelectorItem } from '@/ui/components/SelectorItem';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+import type { ViewerDialog } from '../ViewerSession';
+
+/** Leads to how finger and stylus draw. */
+export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useRef<BottomSheetHandle>(null);
+  useEffect(() => sheet.current?.open(), []);
+
+  return (
+    <BottomSheet ref={sheet} closeOnOverlayTap={false} onClosed={onClosed} accessibilityLabel="Document settings">
+      <View style={{ paddingBottom: bottom }}>
+        <Text type="body2_medium" center accessibilityRole="header" style={styles.title}>
+          Document settings
+        </Text>
+        <SelectorItem
+          index={0}
+          item={{
+            id: 'applePencil',
+            title: t(isIOS ? 'settingScreen.applePencil' : 'settingScreen.stylus'),
+            icon: 'pencil-mode',
+            onPress() {
+              sheet.current?.close();
+              NavigationService.navigate(RouteName.PENCIL_MODE);
+            },
+          }}
+        />
+      </View>
+    </BottomSheet>
+  );
+};
+
+const styles = StyleSheet.create({
+  title: { paddingBottom: 16, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },
+});

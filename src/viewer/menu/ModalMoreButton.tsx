@@ -1,0 +1,123 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { DocInfo } from '@/documents/DocInfo';
+import { formatDay } from '@/documents/formatDay';
+import { useDocumentPermissions } from '@/documents/useDocumentPermissions';
+import { isIOS } from '@/platform/platformFacts';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import type { DocumentData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Popover } from '@/ui/components/Popover';
+import { SelectorItem } from '@/ui/components/SelectorItem';
+import { GlobalContext } from '@/ui/globalContext';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
+import { useShowBannerWarningMaintenance } from '@/ui/useShowBannerWarningMaintenance';
+import type { Frame } from '@/viewer-bridge/document-view/messages';
+import type { ViewerDialog, ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { viewerMenu } from './viewerMenu';
+
+const ARROW = isIOS ? { width: 24, height: 12 } : undefined;
+
+interface MenuProps {
+  session: ViewerSession;
+  onChosen: (act?: () => void) => void;
+}
+
+/** What can be done with the document as a whole. */
+function MenuEntries({ session, onChosen }: MenuProps) {
+  const document = useAppSelector(getDocumentDetailState) as DocumentData;
+  const { _id: userId = '' } = useAppSelector(getCurrentUser);
+  const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const { hasPermission } = useDocumentPermissions({ document });
+  return viewerMenu.map((entry, index) => {
+    const item = entry({ session, document, userId, docType, hasPermission });
+    if (!item || item.unavailable) return null;
+    return <SelectorItem key={item.id} item={{ ...item, onPress: () => onChosen(item.onPress) }} index={index} />;
+  });
+}
+
+function MenuSheet({ session, onChosen }: MenuProps) {
+  const sheet = useRef<BottomSheetHandle>(null);
+  const chosen = useRef<() => void>(undefined);
+  const user = useAppSelector(getCurrentUser);
+  const { lastAccess, listUserStar, name, thumbnail } = useAppSelector(getDocumentDetailState);
+  const hasBanner = useShowBannerWarningMaintenance();
+  const { bottom } = useSafeAreaInsets();
+  useEffect(() => sheet.current?.open(), []);
+  return (
+    <BottomSheet
+      ref={sheet}
+      maxShare={hasBanner ? 0.65 : 0.8}
+      onClosed={() => onChosen(chosen.current)}
+      accessibilityLabel="Actions"
+    >
+      <View style={{ paddingBottom: bottom }}>
+        <DocInfo
+          thumbnail={thumbnail}
+          name={getNameWithoutTypeFile(name)}
+          lastAccess={formatDay(lastAccess)}
+          listUserStar={listUserStar}
+          currentUser={user}
+        />
+        <MenuEntries
+          session={session}
+          onChosen={(act) => {
+            chosen.current = act;
+            sheet.current?.close();
+          }}
+        />
+      </View>
+    </BottomSheet>
+  );
+}
+
+function MenuPopover({ session, onChosen }: MenuProps) {
+  const [anchor, setAnchor] = useState<Frame>();
+  const { height } = useWindowDimensions();
+  useEffect(() => {
+    void session.viewer.current?.getMoreButtonFrame().then(setAnchor);
+  }, [session]);
+  return (
+    anchor && (
+      <Popover isVisible onClose={onChosen} anchor={anchor} arrow={ARROW} accessibilityLabel="Actions">
+        <ScrollView style={[styles.popover, { maxHeight: height * 0.8 }]}>
+          <MenuEntries session={session} onChosen={onChosen} />
+        </ScrollView>
+      </Popover>
+    )
+  );
+}
+
+/** Beside its button where there is room, else from the bottom edge. */
+const ModalMoreButton: ViewerDialog = ({ session, onClosed }) => {
+  const Menu = useCheckIsWindowTablet() ? MenuPopover : MenuSheet;
+  const appState = useAppStateChange();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only leaving the app closes it
+  useEffect(() => {
+    if (appState === AppStateStatus.background) onClosed();
+  }, [appState]);
+
+  // Whatever the entry opens finds the screen free.
+  return (
+    <Menu
+      session={session}
+      onChosen={(act) => {
+        onClosed();
+        act?.();
+      }}
+    />
+  );
+};
+
+export const moreMenu: CreateViewerFeature = (session) => ({
+  answers: { onMoreButtonPressed: () => session.dialog.set(ModalMoreButton) },
+});
+
+const styles = StyleSheet.create({ popover: { width: 280 } });

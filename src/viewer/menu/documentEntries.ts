@@ -1,0 +1,54 @@
+import { copyLink } from '@/documents/copyLink';
+import { isIOS, isTablet } from '@/platform/platformFacts';
+import { dispatch } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { updateDocumentStarInViewer } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { ModalDocumentSetting } from './ModalDocumentSetting';
+import type { ViewerMenuEntry } from './viewerMenu';
+
+export const fileInfoEntry: ViewerMenuEntry = ({ document: { _id: documentId } }) => ({
+  id: 'pdfInfo',
+  title: 'File Info',
+  icon: 'document-info',
+  onPress: () => NavigationService.navigate(RouteName.DOCUMENT_INFO, { documentId }),
+});
+
+export const copyLinkEntry: ViewerMenuEntry = ({ document }) => ({
+  id: 'copyLink',
+  title: 'Copy link',
+  icon: 'basic-link',
+  onPress() {
+    void copyLink(document._id);
+    void TrackingEvent.logEventClick({
+      elementName: ELEMENT_NAME_CLICK.COPY_LINK,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_ACTION_SHEET_VIEWER,
+      tagName: TAG_NAME_CLICK.BUTTON,
+      elementValue: 'Copy link',
+    });
+  },
+});
+
+export const starEntry: ViewerMenuEntry = ({ document, docType, userId }) => {
+  const isStarred = !!document.listUserStar?.includes(userId);
+  return {
+    id: 'star',
+    title: isStarred ? 'Unstar' : 'Star',
+    icon: isStarred ? 'basic-star' : 'basic-starred',
+    onPress: () =>
+      dispatch(updateDocumentStarInViewer({ id: userId, documentId: document._id, clientId: userId, docType })),
+  };
+};
+
+/** An iPhone takes no stylus. */
+export const stylusSettingsEntry: ViewerMenuEntry = ({ session }) =>
+  isIOS && !isTablet()
+    ? undefined
+    : {
+        id: 'document-setting',
+        title: 'Document settings',
+        icon: 'basic-setting',
+        onPress: () => session.dialog.set(ModalDocumentSetting),
+      };

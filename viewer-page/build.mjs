@@ -82,7 +82,7 @@ const packed = (bytes) => gzipSync(bytes, { level: 9 }).toString('base64');
 
 export async function buildViewerPage() {
   const [page, worker, repair, wasm] = await Promise.all([
-    bundle('main.tsx'),
+    bundle('main.ts'),
     bundle('engine/worker/main.ts'),
     bundle('engine/worker/repair/main.ts'),
     readFile(join(root, 'node_modules/@embedpdf/pdfium/dist/pdfium.wasm')),

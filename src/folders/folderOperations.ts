@@ -99,24 +99,3 @@ export const DUPLICATE_DOCUMENT_TO_FOLDER = gql`
     duplicateDocumentToFolder(input: $input, file: $file) { _id }
   }
 `;
-
-export const SUB_CREATE_FOLDER = gql`
-  subscription createFolderSubscription($input: CreateFolderSubscriptionInput!) {
-    createFolderSubscription(input: $input) {
-      folder { ...FolderData }
-      clientId
-    }
-  }
-  ${FolderData}
-`;
-
-export const SUB_UPDATE_FOLDER = gql`
-  subscription updateFolderSubscription($input: UpdateFolderSubscriptionInput!) {
-    updateFolderSubscription(input: $input) {
-      folder { ...FolderData }
-      userId
-      subscriptionEvent
-    }
-  }
-  ${FolderData}
-`;

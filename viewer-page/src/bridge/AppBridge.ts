@@ -18,10 +18,6 @@ export type Operations = {
   ) => ReturnType<PageOperations[Name]> | Promise<ReturnType<PageOperations[Name]>>;
 };
 
-type Fields<Name extends EventName> = ViewerEvents[Name] extends true | string
-  ? ViewerEvents[Name]
-  : ViewerEvents[Name];
-
 /** The page's only way out: properties and calls come in, events and requests leave. */
 export class AppBridge {
   readonly properties = new Signal<PageProperties>({});
@@ -42,7 +38,7 @@ export class AppBridge {
     this.post({ type: 'ready' });
   }
 
-  emit<Name extends EventName>(name: Name, fields: Fields<Name>) {
+  emit<Name extends EventName>(name: Name, fields: ViewerEvents[Name]) {
     const event = typeof fields === 'object' ? { ...fields, [name]: true } : { [name]: fields };
     this.post({ type: 'event', event } as FromPage);
   }

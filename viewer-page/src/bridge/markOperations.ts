@@ -24,7 +24,7 @@ interface Parts {
   imported: ImportedMarks;
   engineMarks: EngineMarks;
   setFields(fields: FieldValue[]): void;
-  selection: MarkSelection;
+  marks: MarkSelection;
   /** Android road: the service's marks are all here. */
   onFirstImport(): void;
   firstImport: { begin(): void; end(): void; hasEnded(): boolean };
@@ -47,7 +47,7 @@ export function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 }
 
 export function markOperations(parts: Parts): Operations {
-  const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport, selection } = parts;
+  const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport, marks } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const takeIn = async (commands: string[], isInitial: boolean) => {
     await engineMarks.known();
@@ -131,11 +131,11 @@ export function markOperations(parts: Parts): Operations {
     deleteAnnotationsWithOptions: deleteMarks,
     async selectAnnotation(id) {
       await engineMarks.known();
-      if (!id) return selection.select(undefined);
+      if (!id) return marks.select(undefined);
       const mark = store.get(id);
       if (!mark) throw new Error('This annotation is gone');
-      selection.reveal(mark);
-      selection.select(isHidden(mark.element) ? undefined : id);
+      marks.reveal(mark);
+      marks.select(isHidden(mark.element) ? undefined : id);
     },
     async setFlagsForAnnotations(changes) {
       await engineMarks.known();

@@ -7,7 +7,7 @@ import {
   writeBox,
   writePoints,
 } from '../annotations/geometry';
-import { markKinds } from '../annotations/markKinds';
+import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
 import { lineOffsets, wrapText } from '../annotations/textLayout';
 import { rotationOf, uprightBox, uprightCorner, uprightSize } from '../annotations/upright';
@@ -34,12 +34,15 @@ const sides: Handle[] = [
   { x: 0, y: 1 },
 ];
 
-export const canMove = ({ name }: XfdfElement) => markKinds[name] !== undefined && markKinds[name].shape !== 'quads';
+export function canMove(element: XfdfElement) {
+  const kind = kindOf(element);
+  return kind !== undefined && !kind.isFixed;
+}
 
 export function handlesOf(element: XfdfElement): Handle[] {
-  const shape = markKinds[element.name]?.shape;
-  if (shape === 'quads' || shape === 'note' || shape === 'ends' || !shape) return [];
-  return shape === 'picture' ? corners : [...corners, ...sides];
+  const handles = kindOf(element)?.handles;
+  if (!handles) return [];
+  return handles === 'corners' ? corners : [...corners, ...sides];
 }
 
 const leastSide = 8;

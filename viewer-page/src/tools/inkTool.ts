@@ -1,6 +1,6 @@
 import { v4 as newName } from 'uuid';
 import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
-import { distanceToSegment } from '../annotations/hitTest';
+import { distanceToSegment } from '../annotations/kinds/drawnLines';
 import { type MarkStyle, withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';

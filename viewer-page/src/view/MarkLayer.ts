@@ -1,7 +1,8 @@
 import { boxOf } from '../annotations/geometry';
+import type { Shape } from '../annotations/kinds/MarkKind';
 import { isDrawn, isDrawnByEngine, type MarkStore } from '../annotations/MarkStore';
+import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
-import { type Shape, shapesOf } from '../annotations/shapes';
 import { lineOffsets, textFont, wrapText } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
@@ -95,7 +96,9 @@ export function drawMark(element: XfdfElement, stampSource: StampSource, turns: 
     freetext: () => drawText(element, box),
     stamp: () => drawStamp(element, box, stampSource),
   };
-  const drawn = parts[element.name] ? [parts[element.name]()] : shapesOf(element).map(drawShape);
+  const drawn = parts[element.name]
+    ? [parts[element.name]()]
+    : (kindOf(element)?.shapes?.(element) ?? []).map(drawShape);
   return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
 }
 

@@ -1,0 +1,60 @@
+import { type PdfInkAnnoObject, PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
+import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import type { Point } from '../../view/pageSpace';
+import { strokesOf, withStrokes } from '../geometry';
+import { at, between, distanceToLine, linePath } from './drawnLines';
+import { fromEngine, toEngine } from './engineSpace';
+import type { MarkKind } from './MarkKind';
+import { penForFile, penFromFile, penOf } from './pen';
+
+/** Bends around the inner points, from middle to middle, so that a hand's line has no corners. */
+function bendsOf(points: Point[]) {
+  let from = points[0];
+  return points.slice(1, -1).map((around, index) => {
+    const isLast = index === points.length - 3;
+    const bend = { from, around, to: isLast ? points[index + 2] : between(around, points[index + 2], 0.5) };
+    from = bend.to;
+    return bend;
+  });
+}
+
+export function smoothLine(points: Point[]): string {
+  if (points.length < 3) return linePath(points.length === 1 ? [points[0], points[0]] : points);
+  return `M${at(points[0])}${bendsOf(points)
+    .map(({ around, to }) => `Q${at(around)} ${at(to)}`)
+    .join('')}`;
+}
+
+/** The same line for programs that draw straight from point to point. */
+function smoothPoints(points: Point[]): Point[] {
+  if (points.length < 3) return points;
+  const bends = bendsOf(points).flatMap(({ from, around, to }) => {
+    const length = Math.hypot(around.x - from.x, around.y - from.y) + Math.hypot(to.x - around.x, to.y - around.y);
+    const steps = Math.min(12, Math.ceil(length / 3));
+    return Array.from({ length: steps }, (_, step) => {
+      const share = (step + 1) / steps;
+      return between(between(from, around, share), between(around, to, share), share);
+    });
+  });
+  return [points[0], ...bends];
+}
+
+/** Lines of a free hand. */
+export const ink: MarkKind = {
+  label: Label.FREE_HAND,
+  subtype: Subtype.INK,
+  handles: 'all',
+  shapes: (element) => strokesOf(element).map((stroke) => ({ ...penOf(element), path: smoothLine(stroke) })),
+  distance: (element, point) =>
+    Math.min(Number.POSITIVE_INFINITY, ...strokesOf(element).map((stroke) => distanceToLine(point, stroke))),
+  forFile: (element, page) => ({
+    type: Subtype.INK,
+    ...penForFile(element),
+    color: undefined,
+    inkList: strokesOf(element).map((stroke) => ({ points: smoothPoints(stroke).map(toEngine(page)) })),
+  }),
+  fromFile(element, annotation: PdfInkAnnoObject, page) {
+    const strokes = annotation.inkList.map(({ points }) => points.map(fromEngine(page)));
+    return penFromFile(withStrokes(element, strokes), annotation);
+  },
+};

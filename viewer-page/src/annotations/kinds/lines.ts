@@ -1,0 +1,164 @@
+import {
+  PdfAnnotationLineEnding as LineEnding,
+  type PdfLineAnnoObject,
+  type PdfPolygonAnnoObject,
+  type PdfPolylineAnnoObject,
+  PdfAnnotationSubtype as Subtype,
+} from '@embedpdf/models';
+import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import type { PageFacts } from '../../engine/protocol';
+import type { Point } from '../../view/pageSpace';
+import { endsOf, verticesOf, writePoints } from '../geometry';
+import { fillOf } from '../markStyle';
+import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
+import { at, between, distanceToLine, ellipsePath, linePath } from './drawnLines';
+import { fromEngine, toEngine } from './engineSpace';
+import type { MarkKind, Shape } from './MarkKind';
+import { penForFile, penFromFile, penOf } from './pen';
+
+interface LineEnd {
+  path: string;
+  isFilled: boolean;
+}
+
+/** The end of a line at `tip`, coming from `from`. */
+function lineEnd(kind: string | undefined, tip: Point, from: Point, width: number): LineEnd {
+  const length = Math.hypot(tip.x - from.x, tip.y - from.y) || 1;
+  const size = Math.min(Math.max(4 + width * 3, 6), Math.max(length * 0.9, 4));
+  const along = { x: ((tip.x - from.x) / length) * size, y: ((tip.y - from.y) / length) * size };
+  const side = { x: -along.y, y: along.x };
+  const place = ([back, across]: [number, number]): Point => ({
+    x: tip.x - along.x * back + side.x * across,
+    y: tip.y - along.y * back + side.y * across,
+  });
+  const open = (...places: [number, number][]) => ({ path: linePath(places.map(place)), isFilled: false });
+  const closed = (...places: [number, number][]) => ({ path: linePath(places.map(place), true), isFilled: true });
+  const half = size / 2;
+  switch (kind?.toLowerCase()) {
+    case 'openarrow':
+      return open([1, 0.55], [0, 0], [1, -0.55]);
+    case 'closedarrow':
+      return closed([1, 0.5], [0, 0], [1, -0.5]);
+    case 'ropenarrow':
+      return open([-1, 0.55], [0, 0], [-1, -0.55]);
+    case 'rclosedarrow':
+      return closed([-1, 0.5], [0, 0], [-1, -0.5]);
+    case 'butt':
+      return open([0, 0.5], [0, -0.5]);
+    case 'slash':
+      return open([0.3, 0.5], [-0.3, -0.5]);
+    case 'diamond':
+      return closed([0.5, 0], [0, 0.5], [-0.5, 0], [0, -0.5]);
+    case 'square':
+      return closed([0.5, 0.5], [-0.5, 0.5], [-0.5, -0.5], [0.5, -0.5]);
+    case 'circle':
+      return { path: ellipsePath([tip.x - half, tip.y - half, tip.x + half, tip.y + half]), isFilled: true };
+    default:
+      return { path: '', isFilled: false };
+  }
+}
+
+function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
+  if (points.length < 2) return [];
+  const pen = penOf(element);
+  const { head, tail } = element.attributes;
+  const ends = [
+    lineEnd(head, points[0], points[1], pen.width),
+    lineEnd(tail, points[points.length - 1], points[points.length - 2], pen.width),
+  ].filter(({ path }) => path);
+  const fill = fillOf(element) ?? pen.stroke;
+  return [
+    { ...pen, path: linePath(points) },
+    ...ends.map(({ path, isFilled }) => ({ ...pen, dashes: undefined, path, fill: isFilled ? fill : undefined })),
+  ];
+}
+
+/** Half circles along the edge, bulging outwards whichever way round the corners go. */
+function cloudPath(corners: Point[], intensity: number): string {
+  const area = corners.reduce((sum, { x, y }, index) => {
+    const next = corners[(index + 1) % corners.length];
+    return sum + x * next.y - next.x * y;
+  }, 0);
+  const radius = 3 + 2.5 * intensity;
+  let path = '';
+  corners.forEach((corner, index) => {
+    const next = corners[(index + 1) % corners.length];
+    const length = Math.hypot(next.x - corner.x, next.y - corner.y);
+    const bumps = Math.max(1, Math.round(length / (radius * 1.7)));
+    const own = Math.round(Math.max(length / bumps / 1.8, 0.1) * 100) / 100;
+    if (index === 0) path += `M${at(corner)}`;
+    for (let bump = 1; bump <= bumps; bump++) {
+      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${at(between(corner, next, bump / bumps))}`;
+    }
+  });
+  return `${path}Z`;
+}
+
+const cloudiness = ({ attributes: { style, intensity } }: XfdfElement) =>
+  style === 'cloudy' ? Number(intensity) || 1 : undefined;
+
+const endingNamed = (name: string | undefined): LineEnding =>
+  LineEnding[(name ?? 'None') as keyof typeof LineEnding] ?? LineEnding.None;
+
+const endingsOf = ({ attributes: { head, tail } }: XfdfElement) => ({
+  start: endingNamed(head),
+  end: endingNamed(tail),
+});
+
+function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | PdfPolylineAnnoObject, page: PageFacts) {
+  const vertices = makeElement('vertices', {}, writePoints(annotation.vertices.map(fromEngine(page))));
+  return penFromFile(withChild(element, 'vertices', vertices), annotation);
+}
+
+/** From corner to corner. */
+export const lines: Record<string, MarkKind> = {
+  line: {
+    label: Label.LINE,
+    subtype: Subtype.LINE,
+    shapes: (element) => openLineShapes(element, endsOf(element)),
+    distance: (element, point) => distanceToLine(point, endsOf(element)),
+    forFile(element, page) {
+      const [start, end] = endsOf(element).map(toEngine(page));
+      const pen = penForFile(element);
+      return { type: Subtype.LINE, ...pen, linePoints: { start, end }, lineEndings: endingsOf(element) };
+    },
+    fromFile(element, annotation: PdfLineAnnoObject, page) {
+      const { start, end } = annotation.linePoints;
+      const write = (point: typeof start) => writePoints([fromEngine(page)(point)]);
+      return penFromFile(withAttributes(element, { start: write(start), end: write(end) }), annotation);
+    },
+  },
+  polyline: {
+    label: Label.POLYLINE,
+    subtype: Subtype.POLYLINE,
+    handles: 'all',
+    shapes: (element) => openLineShapes(element, verticesOf(element)),
+    distance: (element, point) => distanceToLine(point, verticesOf(element)),
+    forFile: (element, page) => ({
+      type: Subtype.POLYLINE,
+      ...penForFile(element),
+      vertices: verticesOf(element).map(toEngine(page)),
+      lineEndings: endingsOf(element),
+    }),
+    fromFile: withVertices,
+  },
+  polygon: {
+    label: Label.POLYGON,
+    subtype: Subtype.POLYGON,
+    handles: 'all',
+    shapes(element) {
+      const corners = verticesOf(element);
+      const intensity = cloudiness(element);
+      const path = intensity && corners.length > 2 ? cloudPath(corners, intensity) : linePath(corners, true);
+      return [{ ...penOf(element), fill: fillOf(element), path }];
+    },
+    distance: (element, point) => distanceToLine(point, verticesOf(element), true),
+    forFile: (element, page) => ({
+      type: Subtype.POLYGON,
+      ...penForFile(element),
+      vertices: verticesOf(element).map(toEngine(page)),
+      cloudyBorderIntensity: cloudiness(element),
+    }),
+    fromFile: withVertices,
+  },
+};

@@ -1,0 +1,62 @@
+import {
+  PdfAnnotationBorderStyle as BorderStyle,
+  PdfAnnotationLineEnding as LineEnding,
+  type PdfAnnotationObject,
+} from '@embedpdf/models';
+import { readNumbers } from '../geometry';
+import { fillOf, styleOf } from '../markStyle';
+import { withAttributes, type XfdfElement } from '../XfdfElement';
+import type { Shape } from './MarkKind';
+
+/** Colours, width and dashes: drawn, in files, and read from files. */
+
+const dashesOf = ({ attributes: { style, dashes } }: XfdfElement) =>
+  style === 'dash' ? readNumbers(dashes || '3,3') : undefined;
+
+/** The mark's pen, without a path yet. */
+export function penOf(element: XfdfElement): Shape {
+  const { color, width } = styleOf(element);
+  return { path: '', stroke: width > 0 ? color : undefined, width, dashes: dashesOf(element) };
+}
+
+export function penForFile(element: XfdfElement) {
+  const { color, width, opacity } = styleOf(element);
+  const strokeDashArray = dashesOf(element);
+  return {
+    strokeColor: color,
+    color: fillOf(element) ?? 'transparent',
+    opacity,
+    strokeWidth: width,
+    strokeStyle: strokeDashArray ? BorderStyle.DASHED : BorderStyle.SOLID,
+    strokeDashArray,
+  };
+}
+
+interface FilePen {
+  strokeColor?: string;
+  color?: string;
+  opacity?: number;
+  strokeWidth?: number;
+  strokeStyle?: BorderStyle;
+  strokeDashArray?: number[];
+  cloudyBorderIntensity?: number;
+  lineEndings?: { start: LineEnding; end: LineEnding };
+}
+
+export function penFromFile(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
+  const pen = annotation as FilePen;
+  const { strokeColor, color, opacity, strokeWidth, strokeDashArray, cloudyBorderIntensity, lineEndings } = pen;
+  const fill = strokeColor && color !== strokeColor && color?.startsWith('#') ? color : undefined;
+  const isDashed = pen.strokeStyle === BorderStyle.DASHED;
+  return withAttributes(element, {
+    color: (strokeColor ?? color)?.toUpperCase(),
+    'interior-color': fill?.toUpperCase(),
+    opacity: opacity === undefined ? undefined : String(opacity),
+    width: strokeWidth === undefined ? undefined : String(strokeWidth),
+    style: cloudyBorderIntensity ? 'cloudy' : isDashed ? 'dash' : undefined,
+    intensity: cloudyBorderIntensity ? String(cloudyBorderIntensity) : undefined,
+    dashes: isDashed ? strokeDashArray?.join(',') : undefined,
+    head: lineEndings && LineEnding[lineEndings.start],
+    tail: lineEndings && LineEnding[lineEndings.end],
+  });
+}

@@ -1,0 +1,73 @@
+import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
+import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import type { Box, Point } from '../../view/pageSpace';
+import { boxOf } from '../geometry';
+import { styleOf } from '../markStyle';
+import type { XfdfElement } from '../XfdfElement';
+import { cornersOf, linePath, strokesForFile } from './drawnLines';
+import { toEngine } from './engineSpace';
+import type { MarkKind, Shape } from './MarkKind';
+import { penForFile } from './pen';
+
+/** Shares of the frame. */
+type Place = [number, number];
+
+const inBox = ([left, bottom, right, top]: Box, places: Place[]): Point[] =>
+  places.map(([x, y]) => ({ x: left + (right - left) * x, y: bottom + (top - bottom) * y }));
+
+/** Drawn with a thick pen from place to place. */
+function sign(label: DocumentAnnotationType, ...strokes: Place[][]): MarkKind {
+  const shapes = (element: XfdfElement): Shape[] => {
+    const box = boxOf(element);
+    const width = Math.max(1, Math.min(box[2] - box[0], box[3] - box[1]) / 9);
+    const path = strokes.map((places) => linePath(inBox(box, places))).join('');
+    return [{ path, stroke: styleOf(element).color, width }];
+  };
+  return {
+    label,
+    handles: 'all',
+    shapes,
+    forFile: (element, page) => strokesForFile(element, shapes(element), page),
+  };
+}
+
+const starCorners = Array.from({ length: 10 }, (_, index): Place => {
+  const angle = Math.PI / 2 + (index * Math.PI) / 5;
+  const radius = index % 2 ? 0.21 : 0.5;
+  return [0.5 + Math.cos(angle) * radius, 0.5 + Math.sin(angle) * radius];
+});
+
+const starShapes = (element: XfdfElement): Shape[] => [
+  { path: linePath(inBox(boxOf(element), starCorners), true), fill: styleOf(element).color, width: 0 },
+];
+
+/** Small signs that files know only as lines. */
+export const signs: Record<string, MarkKind> = {
+  tick: sign(Label.TICK, [
+    [0.1, 0.48],
+    [0.38, 0.16],
+    [0.9, 0.86],
+  ]),
+  cross: sign(
+    Label.CROSS,
+    [
+      [0.12, 0.12],
+      [0.88, 0.88],
+    ],
+    [
+      [0.12, 0.88],
+      [0.88, 0.12],
+    ],
+  ),
+  star: {
+    label: Label.STAR,
+    handles: 'all',
+    shapes: starShapes,
+    forFile: (element, page) => ({
+      type: Subtype.POLYGON,
+      ...penForFile(element),
+      color: styleOf(element).color,
+      vertices: cornersOf(starShapes(element))[0].map(toEngine(page)),
+    }),
+  },
+};

@@ -1,0 +1,116 @@
+import { PdfBlendMode, type PdfHighlightAnnoObject, PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
+import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { boxAround, contains, type Point } from '../../view/pageSpace';
+import { quadsOf, writePoints } from '../geometry';
+import { styleOf } from '../markStyle';
+import { withAttributes, type XfdfElement } from '../XfdfElement';
+import { between, linePath, strokesForFile } from './drawnLines';
+import { boxFromEngine, boxToEngine } from './engineSpace';
+import type { MarkKind, Shape } from './MarkKind';
+import { penFromFile } from './pen';
+
+/** A line of words: where it starts and ends below the letters, and the start above them. */
+interface Baseline {
+  from: Point;
+  to: Point;
+  up: Point;
+  height: number;
+}
+
+/** Writers differ in the order of the corners; for upright text the corners themselves tell. */
+function baselineOf([first, second, third, fourth]: Point[]): Baseline {
+  const ys = [first.y, second.y, third.y, fourth.y];
+  const isUpright = Math.abs(first.y - second.y) < 0.01 && Math.abs(third.y - fourth.y) < 0.01;
+  if (!isUpright) {
+    return { from: third, to: fourth, up: first, height: Math.hypot(first.x - third.x, first.y - third.y) };
+  }
+  const [left, right] = [Math.min(first.x, third.x), Math.max(second.x, fourth.x)];
+  const [bottom, top] = [Math.min(...ys), Math.max(...ys)];
+  return { from: { x: left, y: bottom }, to: { x: right, y: bottom }, up: { x: left, y: top }, height: top - bottom };
+}
+
+/** The end of the line, lifted by a share of its height. */
+const lifted = ({ from, to, up }: Baseline, share: number): Point => ({
+  x: to.x + (up.x - from.x) * share,
+  y: to.y + (up.y - from.y) * share,
+});
+
+const lineAt = (share: number) => (line: Baseline, color: string) => ({
+  path: linePath([between(line.from, line.up, share), lifted(line, share)]),
+  stroke: color,
+  width: Math.max(0.7, line.height / 14),
+});
+
+const area = (line: Baseline, color: string): Shape => ({
+  path: linePath([line.from, line.to, lifted(line, 1), line.up], true),
+  fill: color,
+  width: 0,
+});
+
+function squiggle({ from, to, up, height }: Baseline, color: string): Shape {
+  const amplitude = height / 11;
+  const length = Math.hypot(to.x - from.x, to.y - from.y);
+  const steps = Math.max(2, Math.round(length / (amplitude * 1.6)));
+  const rise = amplitude / Math.max(0.01, height);
+  const points = Array.from({ length: steps + 1 }, (_, index) => {
+    const low = between(from, to, index / steps);
+    const lift = index % 2 ? rise * 1.4 : rise * 0.4;
+    return { x: low.x + (up.x - from.x) * lift, y: low.y + (up.y - from.y) * lift };
+  });
+  return { path: linePath(points), stroke: color, width: Math.max(0.7, height / 14) * 0.8 };
+}
+
+const isSlanted = ([left, right]: Point[]) => Math.abs(left.y - right.y) > 0.01;
+
+function markup(
+  label: DocumentAnnotationType,
+  subtype: Subtype,
+  draw: (line: Baseline, color: string) => Shape,
+): MarkKind {
+  const shapes = (element: XfdfElement) => {
+    const { color } = styleOf(element);
+    return quadsOf(element).map((quad) => draw(baselineOf(quad), color));
+  };
+  return {
+    label,
+    subtype,
+    isFixed: true,
+    shapes,
+    distance: (element, point) =>
+      quadsOf(element).some((quad) => contains(boxAround(quad), point)) ? 0 : Number.POSITIVE_INFINITY,
+    forFile(element, page) {
+      const quads = quadsOf(element);
+      const isHighlight = subtype === Subtype.HIGHLIGHT;
+      // The engine would draw these across lines that don't run to the right.
+      if (!isHighlight && quads.some(isSlanted)) return strokesForFile(element, shapes(element), page);
+      const { color, opacity } = styleOf(element);
+      return {
+        type: subtype,
+        strokeColor: color,
+        opacity,
+        segmentRects: quads.map((quad) => boxToEngine(page, boxAround(quad))),
+        blendMode: isHighlight ? PdfBlendMode.Multiply : undefined,
+      };
+    },
+    fromFile(element, annotation: PdfHighlightAnnoObject, page) {
+      const corners = annotation.segmentRects.flatMap((rect) => {
+        const [left, bottom, right, top] = boxFromEngine(page, rect);
+        return [
+          { x: left, y: top },
+          { x: right, y: top },
+          { x: left, y: bottom },
+          { x: right, y: bottom },
+        ];
+      });
+      return penFromFile(withAttributes(element, { coords: writePoints(corners, ',') }), annotation);
+    },
+  };
+}
+
+/** Marks on words. */
+export const textMarkup = {
+  highlight: markup(Label.HIGHLIGHT, Subtype.HIGHLIGHT, area),
+  underline: markup(Label.UNDERLINE, Subtype.UNDERLINE, lineAt(0.07)),
+  squiggly: markup(Label.SQUIGGLY, Subtype.SQUIGGLY, squiggle),
+  strikeout: markup(Label.STRIKEOUT, Subtype.STRIKEOUT, lineAt(0.42)),
+};

@@ -1,22 +1,22 @@
-import { all, call, put, takeEvery } from 'redux-saga/effects';
+import { all, call, put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
+import { ask } from '@/services/requests/ask';
 import { readUploadAnswer } from '@/services/requests/clientUpload';
-import { isDone, tellRefusal } from '@/services/requests/refusal';
+import { optimistically } from '@/services/requests/optimistically';
+import { isDone, Refusal } from '@/services/requests/refusal';
+import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
-import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
 import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { renameDocumentFolderStart } from '@/state/folder/folderSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import type { BasicResponse } from '@/state/records';
-import { safely } from '@/state/rootWorker';
 import { typedCall } from '@/state/typedEffects';
 import * as api from './documentsApi';
 
@@ -29,9 +29,7 @@ export function* changeStar(star: slice.DocumentStarChange, toggles: StarToggle[
   try {
     const { data } = yield* typedCall(api.updateDocumentStarApi, star);
     socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: star.documentId });
-    if (isDone(data?.starDocument)) return;
-    yield toggleAll;
-    tellRefusal(data?.starDocument?.message);
+    if (!isDone(data?.starDocument)) throw new Refusal(data?.starDocument?.message);
   } catch (error) {
     yield toggleAll;
     handleError({ error });
@@ -49,25 +47,24 @@ function* updateDocumentStarInViewerSaga({ payload }: ReturnType<typeof slice.up
 function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument>) {
   const { oldName = '', callBackSuccess, ...rename } = payload;
   const { documentId, newDocumentName, mimeType } = rename;
-  const nameIt = (name: string) =>
-    all([
-      put(slice.renameDocumentStart({ ...rename, newDocumentName: name })),
-      put(renameDocumentFolderStart({ ...rename, newDocumentName: name })),
-    ]);
-  yield nameIt(newDocumentName);
   try {
-    const fullName = getFilenameWithExtension(newDocumentName, mimeType);
-    const { data } = yield* typedCall(api.renameDocumentApi, { documentId, newDocumentName: fullName });
-    if (isDone(data?.renameDocument)) {
-      socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: documentId, name: newDocumentName, type: 'rename' });
-      callBackSuccess?.();
-      return;
-    }
-    yield nameIt(oldName);
-    yield put(setLoadingApp(false));
-    tellRefusal();
+    yield* optimistically({
+      item: `name of ${documentId}`,
+      from: oldName,
+      to: newDocumentName,
+      *show(name) {
+        yield put(slice.renameDocumentStart({ ...rename, newDocumentName: name }));
+        yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
+      },
+      ask: () =>
+        ask(api.renameDocumentApi, {
+          documentId,
+          newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
+        }),
+    });
+    socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: documentId, name: newDocumentName, type: 'rename' });
+    callBackSuccess?.();
   } catch (error) {
-    yield nameIt(oldName);
     yield put(setLoadingApp(false));
     handleError({ error });
   }
@@ -75,46 +72,25 @@ function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument
 
 type Deletion = ReturnType<typeof slice.deleteDocumentList>['payload'];
 
-async function deleteDocuments({ listDocIds, clientId, isNotify }: Deletion): Promise<BasicResponse | undefined> {
-  if (listDocIds.length > 1) {
-    return (await api.deleteDocumentsApi({ listDocIds, clientId, isNotify })).data?.deleteMultipleDocument;
-  }
-  return (await api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify })).data?.deleteDocument;
-}
+const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<{ data?: object | null }> =>
+  listDocIds.length > 1
+    ? api.deleteDocumentsApi({ listDocIds, clientId, isNotify })
+    : api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify });
 
 function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocumentList>) {
   const { listDocIds, docType, orgName = '', callbackSuccess } = payload;
-  yield put(setLoadingApp(true));
-  try {
-    const answer = yield* typedCall(deleteDocuments, payload);
-    if (!isDone(answer)) {
-      tellRefusal(answer?.message);
-      return;
-    }
-    for (const docId of listDocIds) {
-      if (docType) yield put(slice.updateDocsList({ docId, docType, type: 'delete', behavior: 'delete' }));
-      TrackingEvent.logEvent(TRACKING_EVENT.DELETE_DOCUMENT, { TavixFileId: docId });
-    }
-    const kind = orgName ? DeleteDocsType.OrgDoc : DeleteDocsType.PersonalDoc;
-    callbackSuccess?.(kind, orgName, listDocIds.length > 1);
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    yield put(setLoadingApp(false));
+  yield* ask(deleteDocuments, payload);
+  for (const docId of listDocIds) {
+    if (docType) yield put(slice.updateDocsList({ docId, docType, type: 'delete', behavior: 'delete' }));
+    TrackingEvent.logEvent(TRACKING_EVENT.DELETE_DOCUMENT, { TavixFileId: docId });
   }
+  const kind = orgName ? DeleteDocsType.OrgDoc : DeleteDocsType.PersonalDoc;
+  callbackSuccess?.(kind, orgName, listDocIds.length > 1);
 }
 
 /** The documents leave the lists by live update. */
 function* deleteSharedDocumentSaga({ payload }: ReturnType<typeof slice.deleteSharedDocument>) {
-  yield put(setLoadingApp(true));
-  try {
-    const { data } = yield* typedCall(api.deleteSharedDocumentsApi, payload);
-    if (!isDone(data?.deleteSharedDocuments)) tellRefusal(data?.deleteSharedDocuments?.message);
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    yield put(setLoadingApp(false));
-  }
+  yield* ask(api.deleteSharedDocumentsApi, payload);
 }
 
 interface CopyOutcome {
@@ -155,15 +131,10 @@ interface MoveOutcome {
   callBackFailure?: () => void;
 }
 
-function* moveSaga(move: () => Promise<BasicResponse | undefined>, { callBackSuccess, callBackFailure }: MoveOutcome) {
+function* moveSaga(move: () => Promise<object | null | undefined>, { callBackSuccess, callBackFailure }: MoveOutcome) {
   try {
-    const answer = yield* typedCall(move);
-    if (isDone(answer)) {
-      callBackSuccess?.();
-      return;
-    }
-    callBackFailure?.();
-    tellRefusal(answer?.message);
+    yield* ask(move);
+    callBackSuccess?.();
   } catch (error) {
     callBackFailure?.();
     handleError({ error });
@@ -173,20 +144,16 @@ function* moveSaga(move: () => Promise<BasicResponse | undefined>, { callBackSuc
 function* moveDocumentsSaga({ payload }: ReturnType<typeof slice.moveDocuments>) {
   const { input, file } = payload;
   const move = async () =>
-    (file
-      ? readUploadAnswer(await api.moveDocumentsWithFileApi({ input, file }))
-      : (await api.moveDocumentsApi({ input })).data
-    )?.moveDocuments;
+    file ? readUploadAnswer(await api.moveDocumentsWithFileApi({ input, file })) : api.moveDocumentsApi({ input });
   yield* moveSaga(move, payload);
 }
 
 function* moveDocumentToFolderSaga({ payload }: ReturnType<typeof slice.moveDocumentToFolder>) {
   const { input, file } = payload;
   const move = async () =>
-    (file
+    file
       ? readUploadAnswer(await api.moveDocumentToFolderWithFileApi({ input, file }))
-      : (await api.moveDocumentsToFolderApi({ input })).data
-    )?.moveDocumentsToFolder;
+      : api.moveDocumentsToFolderApi({ input });
   yield* moveSaga(move, payload);
 }
 
@@ -212,12 +179,11 @@ function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.cr
 }
 
 export function* documentChangeSagas() {
-  // Each star has an answer of its own: given up for the next one, a refused star would stay shown.
-  yield takeEvery(slice.updateDocumentStar.type, safely(untilSignOut(updateDocumentStarSaga)));
-  yield takeEvery(slice.updateDocumentStarInViewer.type, safely(untilSignOut(updateDocumentStarInViewerSaga)));
-  yield latestInSession(slice.renameDocument, renameDocumentSaga);
-  yield latestInSession(slice.deleteDocumentList, deleteDocumentListSaga);
-  yield latestInSession(slice.deleteSharedDocument, deleteSharedDocumentSaga);
+  yield eachInSession(slice.updateDocumentStar, updateDocumentStarSaga);
+  yield eachInSession(slice.updateDocumentStarInViewer, updateDocumentStarInViewerSaga);
+  yield eachInSession(slice.renameDocument, renameDocumentSaga);
+  yield latestInSession(slice.deleteDocumentList, covered(setLoadingApp, told(deleteDocumentListSaga)));
+  yield latestInSession(slice.deleteSharedDocument, covered(setLoadingApp, told(deleteSharedDocumentSaga)));
   yield latestInSession(slice.duplicateDocument, duplicateDocumentSaga);
   yield latestInSession(slice.moveDocuments, moveDocumentsSaga);
   yield latestInSession(slice.moveDocumentToFolder, moveDocumentToFolderSaga);

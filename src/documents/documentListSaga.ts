@@ -1,10 +1,10 @@
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
+import { covered, type FlagSetter } from '@/services/requests/workers';
 import { latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
-import { type FlagSetter, LoadingFlags } from '@/state/loadingFlags';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi, queryGetDocumentDetail } from './documentsApi';
@@ -66,19 +66,15 @@ function* loadUnlessOffline(action: FetchDocument) {
   }
 }
 
-export function* fetchDocumentSaga(action: FetchDocument, flags = new LoadingFlags()) {
-  const load = () => loadUnlessOffline(action);
-  yield* action.payload.isQuiet ? load() : flags.during(flagOf(action), load);
-}
+const fetchDocumentSaga = (action: FetchDocument) =>
+  (action.payload.isQuiet ? loadUnlessOffline : covered(flagOf(action), loadUnlessOffline))(action);
 
 /** To refresh is to ask anew; any other page is already on its way. */
 const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 export function* documentListSagas() {
-  const flags = new LoadingFlags();
-  const load = (action: FetchDocument) => fetchDocumentSaga(action, flags);
-  yield latestOfEachInSession(slice.fetchDocument, listOf, load, isUnderWay);
+  yield latestOfEachInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isUnderWay);
 }
 
 /** Fails when the query does; the record of a document that is open already stays as it is. */

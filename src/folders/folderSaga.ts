@@ -1,19 +1,17 @@
-import { put, takeEvery } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { changeStar, copyDocument } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
 import { readUploadAnswer } from '@/services/requests/clientUpload';
+import { covered, type FlagSetter } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
-import { untilSignOut } from '@/state/authentication/untilSignOut';
+import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
-import { type FlagSetter, LoadingFlags } from '@/state/loadingFlags';
 import type { FolderData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { safely } from '@/state/rootWorker';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './foldersApi';
 
@@ -132,13 +130,12 @@ function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest) {
   }
 }
 
-const folderLoader = (ask: LoadFolders, flags: LoadingFlags) =>
+const folderLoader = (askFor: LoadFolders) =>
   function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
     const { fetchBehavior, disableUpdateState } = payload;
     const setFlag = fetchBehavior && folderFlags[fetchBehavior];
-    const load = () => loadFolders(ask, payload);
-    const loadAndTell = setFlag ? () => flags.during(setFlag, load) : load;
-    yield* disableUpdateState ? flags.during(setLoadingApp, loadAndTell) : loadAndTell();
+    const load = setFlag ? covered(setFlag, loadFolders) : loadFolders;
+    yield call(disableUpdateState ? covered(setLoadingApp, load) : load, askFor, payload);
   };
 
 const askPersonalFolders: LoadFolders = async (request) =>
@@ -187,6 +184,11 @@ function* loadDocumentPage(action: GetDocumentsInFolder) {
   }
 }
 
+const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
+  const { isQuiet, fetchBehavior } = action.payload;
+  return (isQuiet ? loadDocumentPage : covered(documentFlags[fetchBehavior], loadDocumentPage))(action);
+};
+
 const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
@@ -207,22 +209,19 @@ const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { 
   deepEqual(earlier.payload, action.payload);
 
 export function* folderSagas() {
-  const flags = new LoadingFlags();
-  const getPersonalFoldersSaga = folderLoader(askPersonalFolders, flags);
-  const getOrganizationFoldersSaga = folderLoader(askOrganizationFolders, flags);
-  const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
-    const load = () => loadDocumentPage(action);
-    return action.payload.isQuiet ? load() : flags.during(documentFlags[action.payload.fetchBehavior], load);
-  };
   yield latestInSession(slice.createFolder, createFolderSaga);
   yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
   yield latestInSession(slice.deleteFolder, deleteFolderSaga);
-  yield latestOfEachInSession(slice.getPersonalFolders, filledList, getPersonalFoldersSaga, isSameRequest);
+  yield latestOfEachInSession(slice.getPersonalFolders, filledList, folderLoader(askPersonalFolders), isSameRequest);
   yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
   yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);
   yield latestInSession(slice.duplicateDocsInFolder, duplicateDocsInFolderSaga);
-  yield latestOfEachInSession(slice.getOrganizationFolders, filledList, getOrganizationFoldersSaga, isSameRequest);
-  // Given up for the next one, a refused star would stay shown.
-  yield takeEvery(slice.starFolder.type, safely(untilSignOut(starFolderSaga)));
-  yield takeEvery(slice.updateFolderDocsStar.type, safely(untilSignOut(updateFolderDocsStarSaga)));
+  yield latestOfEachInSession(
+    slice.getOrganizationFolders,
+    filledList,
+    folderLoader(askOrganizationFolders),
+    isSameRequest,
+  );
+  yield eachInSession(slice.starFolder, starFolderSaga);
+  yield eachInSession(slice.updateFolderDocsStar, updateFolderDocsStarSaga);
 }

@@ -4,6 +4,7 @@ import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
+import { covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -45,16 +46,10 @@ type PayloadOf<Trigger extends PayloadActionCreator<any>> = ReturnType<Trigger>[
 
 /** Covers the app while the steps run; a failure is told and ends them. */
 const underOverlay = <Payload>(steps: (payload: Payload) => Generator) =>
-  function* coveredWorker({ payload }: PayloadAction<Payload>) {
-    yield put(setLoadingApp(true));
-    try {
-      yield call(steps, payload);
-    } catch (error) {
-      handleError({ error });
-    } finally {
-      yield put(setLoadingApp(false));
-    }
-  };
+  covered(
+    setLoadingApp,
+    told(({ payload }: PayloadAction<Payload>) => steps(payload)),
+  );
 
 function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganization>>) {
   yield put(triggers.getOrganizationRequest());

@@ -2,8 +2,10 @@ import type { ImageSourcePropType } from 'react-native';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Crashlog } from './crashlog';
 import { AlertService } from './dialogs/alertService';
+import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
 import { type ExtractedError, extractError } from './extractError';
+import { Refusal } from './requests/refusal';
 
 interface ErrorOptions {
   error: unknown;
@@ -34,6 +36,10 @@ export function handleError({
 }: ErrorOptions) {
   if (!displayAlert) {
     Crashlog.reportError(error);
+    return;
+  }
+  if (error instanceof Refusal) {
+    ToastService.error({ msg: customMessage || error.message });
     return;
   }
   const failure = extractError(error);

@@ -57,6 +57,16 @@ describe('the link setting', () => {
     expect(service.emitted).toEqual(events.map((event) => ['changeShareSetting', event]));
   });
 
+  it('shows what the service holds after two refused choices', async () => {
+    const store = await start();
+    service.answer({ updateShareSetting: refusal('forbidden_resource') });
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...editable }));
+    await settle();
+    expect(store.getState().document.documentDetail.shareSetting).toEqual(open);
+    expect(store.getState().documentPermission.loading).toBe(false);
+  });
+
   it('leaves a document alone that was opened meanwhile', async () => {
     const store = await start();
     service.answer({ updateShareSetting: { updateShareSetting: closed } });

@@ -7,13 +7,16 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
-import { isDone, tellRefusal } from '@/services/requests/refusal';
+import { ask } from '@/services/requests/ask';
+import { optimistically } from '@/services/requests/optimistically';
+import { Refusal } from '@/services/requests/refusal';
+import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
 import { DocumentLinkType, RoleOfDocument, roleText } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setDocumentDetail } from '@/state/document/documentSlice';
@@ -45,30 +48,31 @@ function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareS
   }
 }
 
+function* askForSetting(input: Parameters<typeof updateShareSettingApi>[0]) {
+  const { updateShareSetting: confirmed } = yield* ask(updateShareSettingApi, input);
+  if (confirmed.linkType !== input.linkType) throw new Refusal();
+  return confirmed;
+}
+
 function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSharingSetting>) {
   const { documentId, linkType, permission, callbackSuccess } = payload;
   const { shareSetting: earlier, roleOfDocument } = yield* typedSelect(getDocumentDetailState);
-  const wanted = { linkType, permission };
-  if (sharingRoles.includes(roleOfDocument?.toUpperCase())) yield* storeShareSetting(documentId, wanted);
-  yield put(slice.setLoadingDocumentPermission(true));
-  try {
-    const { data } = yield* typedCall(updateShareSettingApi, { documentId, ...wanted });
-    const confirmed = data?.updateShareSetting;
-    if (confirmed?.linkType !== linkType) {
-      yield* storeShareSetting(documentId, earlier);
-      tellRefusal();
-      return;
-    }
-    yield* storeShareSetting(documentId, wanted);
-    tellOthers(documentId, confirmed, earlier);
-    ToastService.success({ msg: 'Permission updated' });
-    callbackSuccess?.();
-  } catch (error) {
-    yield* storeShareSetting(documentId, earlier);
-    handleError({ error });
-  } finally {
-    yield put(slice.setLoadingDocumentPermission(false));
-  }
+  const wanted: ShareSetting = { linkType, permission };
+  // Who manages a Zurava or team without sharing the document itself sees the change once it is made.
+  const isShownAtOnce = sharingRoles.includes(roleOfDocument?.toUpperCase());
+  const confirmed = yield* optimistically({
+    item: `link of ${documentId}`,
+    from: earlier,
+    to: wanted,
+    *show(setting) {
+      if (isShownAtOnce || setting !== wanted) yield* storeShareSetting(documentId, setting);
+    },
+    ask: () => askForSetting({ documentId, linkType, permission }),
+  });
+  if (!isShownAtOnce) yield* storeShareSetting(documentId, wanted);
+  tellOthers(documentId, confirmed, earlier);
+  ToastService.success({ msg: 'Permission updated' });
+  callbackSuccess?.();
 }
 
 const tellRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
@@ -108,13 +112,7 @@ function tellFailedRequest(error: unknown, documentId: string) {
 function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.requestAccessDocument>) {
   yield put(slice.documentPermissionStart());
   try {
-    const { data } = yield* typedCall(requestAccessDocumentApi, payload);
-    const answer = data?.requestAccessDocument;
-    if (!isDone(answer)) {
-      yield put(slice.documentPermissionFail({ code: '', message: answer?.message ?? '', statusCode: 0 }));
-      tellRefusal(answer?.message);
-      return;
-    }
+    yield* ask(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
     if (NavigationService.checkMatchScreen(RouteName.REQUEST_ACCESS_DOCUMENT)) yield* leaveRequestScreen();
     else tellRequestSent();
@@ -140,11 +138,7 @@ function* trackInvited({ users = [], role }: Invitation) {
 
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role } = invitation;
-  const { data } = yield* typedCall(mutationShareDocument, { documentId, emails, message, role });
-  if (!isDone(data?.shareDocument)) {
-    tellRefusal(data?.shareDocument?.message);
-    return;
-  }
+  yield* ask(mutationShareDocument, { documentId, emails, message, role });
   yield* trackInvited(invitation);
   NavigationService.goBack();
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
@@ -173,20 +167,18 @@ function tellFailedInvitation(error: unknown) {
 }
 
 function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDocument>) {
-  yield put(setLoadingApp(true));
   try {
     if (payload.emails.length > 0) yield* sendInvitation(payload);
     yield* showInvited(payload);
     armRatingPrompt(SourceRatingPrompt.SHARE);
   } catch (error) {
     tellFailedInvitation(error);
-  } finally {
-    yield put(setLoadingApp(false));
   }
 }
 
 export function* documentPermissionSagas() {
-  yield latestInSession(slice.updateSharingSetting, updateSharingSettingSaga);
+  const changeSetting = covered(slice.setLoadingDocumentPermission, told(updateSharingSettingSaga));
+  yield eachInSession(slice.updateSharingSetting, changeSetting);
   yield latestInSession(slice.requestAccessDocument, requestAccessDocumentSaga);
-  yield latestInSession(slice.addUserToDocument, addUserToDocumentSaga);
+  yield latestInSession(slice.addUserToDocument, covered(setLoadingApp, addUserToDocumentSaga));
 }

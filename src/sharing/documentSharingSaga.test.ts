@@ -1,5 +1,6 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { setCurrentScreen } from '@/state/app/appSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
@@ -34,6 +35,7 @@ const fresh = {
 
 beforeEach(() => {
   jest.clearAllMocks();
+  service.calls.length = 0;
   service.emitted.length = 0;
   service.answer(fresh);
 });
@@ -61,6 +63,71 @@ it('puts a refused role back in the list that it came from', async () => {
   await settle();
   expect(store.getState().document).toMatchObject({ shareesDocument: [member] });
   expect(store.getState().document.peopleInvitedList[0].role).toBe('viewer');
+});
+
+describe('answers that come late', () => {
+  const change = (role: string, currentRole: string) =>
+    slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });
+
+  /** Holds back the answers to an operation until they are given, in the order of the questions. */
+  const holdBack = (operation: string) => {
+    const answers: ((answer: object) => void)[] = [];
+    service.answer({ [operation]: () => new Promise((resolve) => answers.push(resolve)) });
+    return async (answer: object) => {
+      answers.shift()?.(answer);
+      await settle();
+    };
+  };
+
+  it('leave the role that the service last confirmed, after several quick changes', async () => {
+    const { store } = await start();
+    const answer = holdBack('updateDocumentPermission');
+    const role = () => store.getState().document.peopleInvitedList[0].role;
+    for (const [next, shown] of [
+      ['SPECTATOR', 'viewer'],
+      ['EDITOR', 'SPECTATOR'],
+      ['SHARER', 'EDITOR'],
+    ]) {
+      store.dispatch(change(next, shown));
+    }
+    await settle();
+    // The service gets the last one last.
+    expect(service.asked('updateDocumentPermission')).toHaveLength(1);
+    await answer({ updateDocumentPermission: done });
+    // The list that is read after it is older than the last choice.
+    expect(role()).toBe('SHARER');
+    await answer({ updateDocumentPermission: refused });
+    await answer({ updateDocumentPermission: refused });
+    expect(role()).toBe('SPECTATOR');
+  });
+
+  it("leave the next document's people alone", async () => {
+    const { store } = await start();
+    const answer = holdBack('updateDocumentPermission');
+    store.dispatch(change('EDITOR', 'viewer'));
+    await settle();
+    store.dispatch(slice.setDocumentDetail({ _id: 'b', isPersonal: true }));
+    store.dispatch(slice.setPeopleInvitedList([person('x', 'sharer')]));
+    await answer({ updateDocumentPermission: refused });
+    expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'sharer')]);
+  });
+
+  it.each([
+    ['was left', setCurrentScreen('home')],
+    ['shows another document', slice.getShareesDocumentOrg({ documentId: 'b' })],
+  ])('are dropped when the share screen %s', async (_event, next) => {
+    const { store, ids } = await start();
+    const answer = holdBack('getIndividualShareesDocument');
+    service.answer({ getFullShareesDocument: { internalShareList: { sharees: [person('z')] } } });
+    store.dispatch(slice.getShareesDocument({ documentId: 'a' }));
+    await settle();
+    store.dispatch(next);
+    await settle();
+    const before = ids();
+    await answer(fresh.getIndividualShareesDocument);
+    expect(ids()).toEqual(before);
+    expect(store.getState().document.loading).toBe(false);
+  });
 });
 
 it('brings back only the person whose removal was refused', async () => {

@@ -1,5 +1,5 @@
 import type { Action } from '@reduxjs/toolkit';
-import { all, call, put } from 'redux-saga/effects';
+import { all, call, put, race, take } from 'redux-saga/effects';
 import { leaveForNotFound } from '@/documents/documentDetailSaga';
 import { getAndUpdateDocumentDetailSaga } from '@/documents/documentListSaga';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
@@ -8,12 +8,14 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { isDone, tellRefusal } from '@/services/requests/refusal';
+import { ask } from '@/services/requests/ask';
+import { optimistically, showUnderWay } from '@/services/requests/optimistically';
+import { covered, told, whileOn } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
-import { latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
 import { DocumentLinkType, roleText } from '@/state/document/documentEnums';
 import {
   getDocumentDetailState,
@@ -47,9 +49,33 @@ function tellClosedDocument() {
   });
 }
 
+/** Stores into the open document, unless another one was opened meanwhile. */
+function* storeFor(documentId: string, change: Action) {
+  const { _id } = yield* typedSelect(getDocumentDetailState);
+  if (_id === documentId) yield put(change);
+}
+
+const SHARE_SCREENS = [
+  RouteName.SHARE_DOCUMENT,
+  RouteName.SHARE_DOCUMENT_ORG,
+  RouteName.ADD_SHARE_USER,
+  RouteName.SHARE_SETTING,
+  RouteName.BULK_UPDATE_PERMISSION,
+];
+
+const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type];
+
+/** Loads people for the share screen that shows, until it is left or loads those of another document. */
+const forShareScreen = (load: (documentId: string) => Generator) =>
+  covered(
+    slice.setLoadingDocument,
+    whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string) {
+      yield race([call(load, documentId), take(LOADS)]);
+    }),
+  );
+
 /** Who a personal document is shared with. */
-export function* getShareesDocumentSaga(documentId: string) {
-  yield put(slice.setLoadingDocument(true));
+export const getShareesDocumentSaga = forShareScreen(function* getSharees(documentId) {
   try {
     const [sharees]: [Awaited<ReturnType<typeof api.queryGetShareesDocument>>] = yield all([
       call(api.queryGetShareesDocument, documentId),
@@ -59,43 +85,39 @@ export function* getShareesDocumentSaga(documentId: string) {
     const requesters = sharees.requestAccessList?.requesters;
     if (invited) yield put(slice.setPeopleInvitedList(invited));
     if (requesters) yield put(slice.setRequestAccessList(requesters));
+    yield* showUnderWay();
   } catch (error) {
     const { code } = extractError(error);
     if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
     else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) tellClosedDocument();
     else handleError({ error, image });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
   }
-}
+});
 
 /** Who has access to a document of a Zurava or team. */
-export function* getShareesDocumentOrgSaga(documentId: string) {
-  yield put(slice.setLoadingDocument(true));
-  try {
-    const sharees = yield* typedCall(api.queryGetShareesOrgDocument, documentId);
-    yield put(slice.setShareesDocument(sharees.internalMemberPayload?.members ?? []));
-    yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
-    yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
-  } catch (error) {
-    handleError({ error, image });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
-  }
-}
+export const getShareesDocumentOrgSaga = forShareScreen(
+  told(
+    function* getShareesOrg(documentId: string) {
+      const sharees = yield* typedCall(api.queryGetShareesOrgDocument, documentId);
+      yield put(slice.setShareesDocument(sharees.internalMemberPayload?.members ?? []));
+      yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
+      yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
+      yield* showUnderWay();
+    },
+    { image },
+  ),
+);
 
-function* getRequestAccessListDataSaga({ payload }: ReturnType<typeof slice.getRequestAccessListData>) {
-  yield put(slice.setLoadingDocument(true));
+const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId) {
   try {
-    const { data } = yield* typedCall(api.queryRequestAccessListData, payload.documentId);
+    const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
     yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
+    yield* showUnderWay();
   } catch (error) {
     const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;
     handleError({ error, displayAlert: !isClosed });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
   }
-}
+});
 
 function* reloadSharees() {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
@@ -105,20 +127,22 @@ function* reloadSharees() {
   );
 }
 
-/** Undoes a removal: those who were taken out return to their places, whatever else has changed meanwhile. */
-function* bringBack(
-  earlier: Sharee[],
+/** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
+const withoutPeople = (
+  documentId: string,
+  people: Sharee[],
   isRemoved: (person: Sharee) => boolean,
   readList: (state: RootState) => Sharee[],
-  store: (list: Sharee[]) => Action,
-) {
-  const list = [...(yield* typedSelect(readList))];
-  for (const [place, person] of earlier.entries()) {
-    const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
-    if (isMissing) list.splice(place, 0, person);
-  }
-  yield put(store(list));
-}
+  storeList: (list: Sharee[]) => Action,
+) =>
+  function* showRemoval(areRemoved: boolean) {
+    const list = (yield* typedSelect(readList)).filter((person) => !(areRemoved && isRemoved(person)));
+    for (const [place, person] of areRemoved ? [] : people.entries()) {
+      const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
+      if (isMissing) list.splice(place, 0, person);
+    }
+    yield* storeFor(documentId, storeList(list));
+  };
 
 type PermissionChange = ReturnType<typeof slice.updateUserPermission>['payload'];
 
@@ -135,52 +159,40 @@ function* trackChangedRole({ role, userId }: PermissionChange) {
 
 function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUserPermission>) {
   const { documentId, email, role, currentRole = '', userId, isMemberList } = payload;
-  const undo = slice.updateUserPermissionStart({ email, role: currentRole, isMemberList });
-  yield put(slice.updateUserPermissionStart({ email, role, isMemberList }));
-  try {
-    const { data } = yield* typedCall(api.updateUserPermissionApi, { documentId, role, email });
-    if (!isDone(data?.updateDocumentPermission)) {
-      tellRefusal();
-      yield put(undo);
-      return;
-    }
-    const change = { type: 'UPDATE', documentId, role: role.toUpperCase(), id: userId };
-    socket.emit(SocketEvent.SHARE_PERMISSION, change);
-    ToastService.success({ msg: 'Permission updated' });
-    yield* reloadSharees();
-    yield* trackChangedRole(payload);
-  } catch (error) {
-    yield put(undo);
-    handleError({ error });
-  }
+  yield* optimistically({
+    item: `role of ${email} in ${documentId}`,
+    from: currentRole,
+    to: role,
+    show: (shown) => storeFor(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
+    ask: () => ask(api.updateUserPermissionApi, { documentId, role, email }),
+  });
+  const change = { type: 'UPDATE', documentId, role: role.toUpperCase(), id: userId };
+  socket.emit(SocketEvent.SHARE_PERMISSION, change);
+  ToastService.success({ msg: 'Permission updated' });
+  yield* reloadSharees();
+  yield* trackChangedRole(payload);
 }
 
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
   const { documentId, email, userId } = payload;
   const { peopleInvitedList, documentDetail } = yield* typedSelect((state) => state.document);
-  const undo = () =>
-    bringBack(
+  yield* optimistically({
+    item: `access of ${email} to ${documentId}`,
+    from: false,
+    to: true,
+    show: withoutPeople(
+      documentId,
       peopleInvitedList,
       (person) => person.email === email,
       getPeopleInvitedListState,
       slice.setPeopleInvitedList,
-    );
-  yield put(slice.deleteUserPermissionStart({ email }));
-  try {
-    const { data } = yield* typedCall(api.deleteUserPermissionApi, { documentId, email });
-    if (!isDone(data?.removeDocumentPermission)) {
-      yield* undo();
-      tellRefusal();
-      return;
-    }
-    const linkType = documentDetail.shareSetting?.linkType ?? '';
-    socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
-    ToastService.success({ msg: 'Update successfully' });
-    yield* reloadSharees();
-  } catch (error) {
-    yield* undo();
-    handleError({ error });
-  }
+    ),
+    ask: () => ask(api.deleteUserPermissionApi, { documentId, email }),
+  });
+  const linkType = documentDetail.shareSetting?.linkType ?? '';
+  socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
+  ToastService.success({ msg: 'Update successfully' });
+  yield* reloadSharees();
 }
 
 function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>) {
@@ -238,85 +250,63 @@ function* acceptRequestPermissionSaga({ payload }: ReturnType<typeof slice.accep
   const { documentId, requesterIds, notificationId } = payload;
   recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
   if (notificationId) yield put(removeRequestNotification(notificationId));
-  try {
-    const answer = yield* typedCall(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
-    if (!isDone(answer.acceptRequestAccessDocument)) {
-      tellRefusal();
-      return;
-    }
-    yield* showNewSharees(payload);
-    ToastService.success({ msg: 'Request has been accepted' });
-  } catch (error) {
-    handleError({ error });
-  }
+  yield* ask(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
+  yield* showNewSharees(payload);
+  ToastService.success({ msg: 'Request has been accepted' });
 }
 
 function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejectRequestPermission>) {
   const { documentId, requesterIds, notificationId } = payload;
   const { requestAccessList } = yield* typedSelect((state) => state.document);
-  const isRejected = ({ _id }: Sharee) => requesterIds.includes(_id);
-  const undo = () => bringBack(requestAccessList, isRejected, getRequestAccessListState, slice.setRequestAccessList);
   recordAnswer(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
   if (notificationId) yield put(removeRequestNotification(notificationId));
-  else yield put(slice.setRequestAccessList(requestAccessList.filter((person) => !isRejected(person))));
-  try {
-    const answer = yield* typedCall(api.rejectRequestAccessDocumentApi, documentId, requesterIds);
-    if (!isDone(answer.rejectRequestAccessDocument)) {
-      yield* undo();
-      tellRefusal();
-      return;
-    }
-    ToastService.success({ msg: 'Request has been rejected' });
-  } catch (error) {
-    yield* undo();
-    handleError({ error });
-  }
+  yield* optimistically({
+    item: `requests of ${requesterIds} for ${documentId}`,
+    from: false,
+    to: true,
+    show: withoutPeople(
+      documentId,
+      requestAccessList,
+      ({ _id }) => requesterIds.includes(_id),
+      getRequestAccessListState,
+      slice.setRequestAccessList,
+    ),
+    ask: () => ask(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
+  });
+  ToastService.success({ msg: 'Request has been rejected' });
 }
 
 function* bulkUpdateDocumentInvitedListSaga({
   payload: { input },
 }: ReturnType<typeof slice.bulkUpdateDocumentInvitedList>) {
-  yield put(slice.setLoadingDocument(true));
-  try {
-    const { data } = yield* typedCall(api.bulkUpdateDocumentInvitedListApi, { input });
-    if (!isDone(data?.bulkUpdateDocumentInvitedList)) return;
-    ToastService.success({ msg: 'Permissions updated' });
-    const { isPersonal } = yield* typedSelect(getDocumentDetailState);
-    yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, input.documentId);
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
-  }
+  yield* ask(api.bulkUpdateDocumentInvitedListApi, { input });
+  ToastService.success({ msg: 'Permissions updated' });
+  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
+  yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, input.documentId);
 }
 
 function* bulkUpdateDocumentMemberListSaga({
   payload: { input, disableToast },
 }: ReturnType<typeof slice.bulkUpdateDocumentMemberList>) {
-  yield put(slice.setLoadingDocument(true));
-  try {
-    const { data } = yield* typedCall(api.bulkUpdateDocumentMemberListApi, { input });
-    // Sent together with the invited people's change, this one leaves telling and reloading to that.
-    if (!isDone(data?.bulkUpdateDocumentMemberList) || disableToast) return;
-    ToastService.success({ msg: 'Permissions updated' });
-    yield call(getShareesDocumentOrgSaga, input.documentId);
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
-  }
+  yield* ask(api.bulkUpdateDocumentMemberListApi, { input });
+  // Sent together with the invited people's change, this one leaves telling and reloading to that.
+  if (disableToast) return;
+  ToastService.success({ msg: 'Permissions updated' });
+  yield call(getShareesDocumentOrgSaga, input.documentId);
 }
+
+const underLoading = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
+  covered(slice.setLoadingDocument, told(worker));
 
 export function* documentSharingSagas() {
   yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload.documentId));
   yield latestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload.documentId));
-  yield latestInSession(slice.getRequestAccessListData, getRequestAccessListDataSaga);
-  yield latestOfEachInSession(slice.updateUserPermission, ({ payload }) => payload.email, updateUserPermissionSaga);
-  yield latestOfEachInSession(slice.deleteUserPermission, ({ payload }) => payload.email, deleteUserPermissionSaga);
+  yield latestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload.documentId));
+  yield eachInSession(slice.updateUserPermission, told(updateUserPermissionSaga));
+  yield eachInSession(slice.deleteUserPermission, told(deleteUserPermissionSaga));
   yield latestInSession(slice.findUserShare, findUserShareSaga);
-  yield latestInSession(slice.acceptRequestPermission, acceptRequestPermissionSaga);
-  const requesters = ({ payload }: ReturnType<typeof slice.rejectRequestPermission>) => payload.requesterIds.join();
-  yield latestOfEachInSession(slice.rejectRequestPermission, requesters, rejectRequestPermissionSaga);
-  yield latestInSession(slice.bulkUpdateDocumentInvitedList, bulkUpdateDocumentInvitedListSaga);
-  yield latestInSession(slice.bulkUpdateDocumentMemberList, bulkUpdateDocumentMemberListSaga);
+  yield latestInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
+  yield eachInSession(slice.rejectRequestPermission, told(rejectRequestPermissionSaga));
+  yield latestInSession(slice.bulkUpdateDocumentInvitedList, underLoading(bulkUpdateDocumentInvitedListSaga));
+  yield latestInSession(slice.bulkUpdateDocumentMemberList, underLoading(bulkUpdateDocumentMemberListSaga));
 }

@@ -20,3 +20,19 @@ it('takes refused bookmarks back', async () => {
     { input: { documentId: 'a', bookmarks: [{ page: 1, message: 'Mine' }] } },
   ]);
 });
+
+it('goes back to the last bookmark that the service took', async () => {
+  const store = await startFeature(bookmarksSagas);
+  const own = (page: number, message: string) =>
+    slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
+  service.answer({
+    updateBookmarks: ({ input }) =>
+      JSON.stringify(input).includes('Kept') ? { updateBookmarks: { statusCode: 200 } } : refusal('bad_request'),
+  });
+  store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
+  for (const action of [own(1, 'Kept'), own(2, 'Refused'), own(1, '')]) store.dispatch(action);
+  await settle();
+  expect(JSON.parse(store.getState().document.documentDetail.bookmarks ?? '')).toEqual([
+    { page: 1, bookmark: [{ email: 'me', message: 'Kept' }] },
+  ]);
+});

@@ -1,31 +1,40 @@
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { isDone, tellRefusal } from '@/services/requests/refusal';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { ask } from '@/services/requests/ask';
+import { optimistically } from '@/services/requests/optimistically';
+import { eachInSession } from '@/state/authentication/latestInSession';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
-import { typedCall } from '@/state/typedEffects';
+import { readBookmarks } from '@/state/document/pageBookmarks';
+import { typedSelect } from '@/state/typedEffects';
 import * as api from './viewerApi';
 
+/** The slice has made the change already, by the same action. */
 function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
   const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;
+  const detail = yield* typedSelect(getDocumentDetailState);
   try {
-    // The service takes the author from the session.
-    const changes = bookmarks.map(({ page, message }) => ({ page, message }));
-    const { data } = yield* typedCall(api.updateBookmarksApi, { documentId, bookmarks: changes });
-    if (isDone(data?.updateBookmarks)) {
-      callBackSuccess?.();
-      return;
-    }
-    yield put(slice.restoreBookmarks({ documentId }));
-    callBackFailure?.();
-    tellRefusal(data?.updateBookmarks?.message);
+    yield* optimistically({
+      item: `bookmarks on pages ${bookmarks.map(({ page }) => page)} of ${documentId}`,
+      from: readBookmarks(detail.earlierBookmarks, bookmarks),
+      to: readBookmarks(detail.bookmarks, bookmarks),
+      *show(shown) {
+        yield put(slice.setBookmarks({ documentId, bookmarks: shown }));
+      },
+      // The service takes the author from the session.
+      ask: () =>
+        ask(api.updateBookmarksApi, {
+          documentId,
+          bookmarks: bookmarks.map(({ page, message }) => ({ page, message })),
+        }),
+    });
+    callBackSuccess?.();
   } catch (error) {
-    yield put(slice.restoreBookmarks({ documentId }));
     callBackFailure?.();
     handleError({ error });
   }
 }
 
 export function* bookmarksSagas() {
-  yield latestInSession(slice.updateBookmarks, updateBookmarksSaga);
+  yield eachInSession(slice.updateBookmarks, updateBookmarksSaga);
 }

@@ -1,9 +1,14 @@
-import { ToastService } from '@/services/dialogs/toastService';
 import type { BasicResponse } from '@/state/records';
 
 const TRY_AGAIN = 'Something went wrong. Please try again!';
 
-/** The service may answer without a failure and still not have done it. */
-export const isDone = (answer: BasicResponse | null | undefined) => answer?.statusCode === 200;
+/** The service answered without a failure, and still hasn't done what it was asked. */
+export class Refusal extends Error {
+  constructor(message?: string | null) {
+    super(message || TRY_AGAIN);
+  }
+}
 
-export const tellRefusal = (message?: string) => ToastService.error({ msg: message || TRY_AGAIN });
+/** Answers without a status are the changed thing itself. */
+export const isDone = (answer: BasicResponse | null | undefined) =>
+  answer != null && (answer.statusCode === undefined || answer.statusCode === 200);

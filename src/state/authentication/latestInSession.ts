@@ -1,5 +1,5 @@
 import type { Task } from 'redux-saga';
-import { cancel, fork, take, takeLatest } from 'redux-saga/effects';
+import { cancel, fork, take, takeEvery, takeLatest } from 'redux-saga/effects';
 import { safely } from '../rootWorker';
 import { untilSignOut } from './untilSignOut';
 
@@ -13,6 +13,12 @@ export const latestInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   worker: (action: Action) => Generator,
 ) => takeLatest<Action>(trigger.type, safely(untilSignOut(worker)));
+
+/** Binds a trigger to a worker that runs for every one of them: nothing but the end of the session gives it up. */
+export const eachInSession = <Action extends { type: string }>(
+  trigger: Trigger<Action>,
+  worker: (action: Action) => Generator,
+) => takeEvery<Action>(trigger.type, safely(untilSignOut(worker)));
 
 /**
  * The same for each item by itself: work on one thing must not give up, or leave undone, work on another. A trigger that

@@ -2,7 +2,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentMember, FoundUser, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
-import { type BookmarkChange, removeBookmarks, toggleBookmarks } from './pageBookmarks';
+import { type BookmarkChange, removeBookmarks, replaceBookmarks, toggleBookmarks } from './pageBookmarks';
 import { toggleStar } from './recordList';
 
 export interface BookmarkUpdate {
@@ -65,10 +65,13 @@ export const documentDetailChanges = {
     return changeDetail(state, { bookmarks: toggleBookmarks(earlierBookmarks, bookmarks), earlierBookmarks });
   },
 
-  /** After a refused update: else the next one would remove what it should set. */
-  restoreBookmarks(state: DocumentState, { documentId }: { documentId: string }): DocumentState {
-    const { _id, earlierBookmarks } = state.documentDetail;
-    return _id === documentId ? changeDetail(state, { bookmarks: earlierBookmarks }) : state;
+  /** Unlike an update, leaves these pages with the given bookmarks whatever they have. */
+  setBookmarks(
+    state: DocumentState,
+    { documentId, bookmarks }: Pick<BookmarkUpdate, 'documentId' | 'bookmarks'>,
+  ): DocumentState {
+    const { _id, bookmarks: stored } = state.documentDetail;
+    return _id === documentId ? changeDetail(state, { bookmarks: replaceBookmarks(stored, bookmarks) }) : state;
   },
 
   cancelUpdateBookmarks(

@@ -59,7 +59,7 @@ export const {
   setDocumentDetailAnnotations,
   updateDocumentStarInViewerLocal,
   updateBookmarks,
-  restoreBookmarks,
+  setBookmarks,
   cancelUpdateBookmarks,
   setLoadingDocument,
   setIsOpenViewer,

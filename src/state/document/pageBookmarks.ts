@@ -38,5 +38,19 @@ const toggle = (entries: PageBookmark[], change: BookmarkChange) => {
 export const toggleBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
   JSON.stringify(changes.reduce(toggle, read(text)));
 
+/** The same pages with what the authors have on them now. */
+export function readBookmarks(text: string | null | undefined, changes: BookmarkChange[]): BookmarkChange[] {
+  const entries = read(text);
+  const messageOf = ({ email, page }: BookmarkChange) =>
+    entries
+      .filter((entry) => isOnPage(entry, page))
+      .flatMap(({ bookmark }) => bookmark)
+      .find((item) => item.email === email)?.message;
+  return changes.map((change) => ({ ...change, message: messageOf(change) ?? '' }));
+}
+
+export const replaceBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
+  toggleBookmarks(JSON.stringify(changes.reduce(remove, read(text))), changes);
+
 export const removeBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
   text ? JSON.stringify(changes.reduce(remove, read(text))) : text;

@@ -3,6 +3,8 @@ import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AskedThread } from '@/comments/panel/panelModes';
 import { randomId } from '@/platform/randomId';
 import { dispatch, getState } from '@/services/storeAccess';
+import type { ModalAuthenHandle } from '@/session/ModalAuthen';
+import type { ModalSignInForEnhancedFeatureHandle } from '@/session/ModalSignInForEnhancedFeature';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
@@ -23,6 +25,9 @@ interface AnnotationChange extends AnnotationItem {
 /** One document open in the viewer: what its operations share, from the first drawing until the screen is gone. */
 export class ViewerSession {
   readonly viewer = createRef<DocumentViewOperations>();
+  readonly signInSheet = createRef<ModalAuthenHandle>();
+  /** For what needs an account; it leads to the sheet. */
+  readonly signInPrompt = createRef<ModalSignInForEnhancedFeatureHandle>();
   /** Names this session's socket listeners, so that one that closes late leaves those of the next alone. */
   readonly owner = `viewer-${randomId()}`;
 

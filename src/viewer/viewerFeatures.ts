@@ -11,6 +11,7 @@ import { moreMenu } from './menu/ModalMoreButton';
 import { newComment } from './newComment';
 import { openDialog } from './OpenDialog';
 import { permissionRequest } from './permissionRequest';
+import { signInOffer } from './SignInOffer';
 import { savedSignatures } from './signatures/signatureTool';
 import { newStamps } from './stamps/newStamp';
 import { storedStamps } from './stamps/storedStamps';
@@ -39,6 +40,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   openDialog,
   permissionRequest,
   roleExplanation,
+  signInOffer,
   collaboratorVeil,
   reloadNotice,
   editPdfNotice,

@@ -1,0 +1,62 @@
+import { useEffect, useRef } from 'react';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { ModalAuthen } from '@/session/ModalAuthen';
+import { ModalSignInForEnhancedFeature } from '@/session/ModalSignInForEnhancedFeature';
+import { getAccessToken } from '@/state/authentication/authenticationSelectors';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import type { DocumentLoadingParams } from './opening/openingParams';
+import type { ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
+
+/** Whoever signs in over a document reads on in it. It is opened anew, since its rights follow the person. */
+function useReopenAfterSignIn({ password }: ViewerSession) {
+  const isSignedIn = Boolean(useAppSelector(getAccessToken));
+  const openedId = useAppSelector(getDocumentDetailState)._id;
+  const wasSignedIn = useRef(isSignedIn);
+  // A sign-out in another tab empties the store's record of the document.
+  const documentId = useRef(openedId);
+
+  useEffect(() => {
+    documentId.current = openedId || documentId.current;
+  }, [openedId]);
+
+  useEffect(() => {
+    const hasSignedIn = isSignedIn && !wasSignedIn.current;
+    wasSignedIn.current = isSignedIn;
+    if (!hasSignedIn || !documentId.current || !NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
+    const params: DocumentLoadingParams = { documentId: documentId.current, defaultPassword: password.get() };
+    NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+  }, [isSignedIn, password]);
+}
+
+function SignInOffer({ session }: { session: ViewerSession }) {
+  useReopenAfterSignIn(session);
+  return (
+    <>
+      <ModalAuthen ref={session.signInSheet} />
+      <ModalSignInForEnhancedFeature ref={session.signInPrompt} modalAuthen={session.signInSheet} />
+    </>
+  );
+}
+
+/** For somebody who reads without an account. */
+export const signInOffer: CreateViewerFeature = ({ params, signInSheet }) => ({
+  Layer: SignInOffer,
+  answers: {
+    /** The viewer's banner was tapped, or a tool that needs an account. */
+    onHandleDocumentOnMyDevice() {
+      signInSheet.current?.open(params.fromShareExtension);
+      void TrackingEvent.logEventClick({
+        elementName: ELEMENT_NAME_CLICK.SIGN_IN,
+        elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SIGN_IN,
+        tagName: TAG_NAME_CLICK.BUTTON,
+        elementValue: 'Sign in',
+        flow: params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT,
+      });
+    },
+  },
+});

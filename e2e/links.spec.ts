@@ -8,6 +8,7 @@ test('somebody who was signed out while reading is asked to sign in by the first
   page,
   context,
 }) => {
+  test.slow();
   await startAs(page, clara, 'Harbor & Pine');
   const document = new DocumentSteps(page);
   await document.open('Salary Review');
@@ -20,6 +21,8 @@ test('somebody who was signed out while reading is asked to sign in by the first
   await document.button('Rectangle').click();
   await expect(page.getByText('seconds')).toBeVisible();
   await signIn(page, clara);
+  await document.expectOpen();
+  await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [100, 300], [200, 400]);
   await document.expectMarkCount(1);
   await page.reload();

@@ -1,4 +1,5 @@
 import { isProduction } from './configuration';
+import type { LinkRecord } from './linkService.types';
 import type { PushData } from './pushTopic.types';
 
 /** What a phone's system hands to the app from outside. */
@@ -6,7 +7,7 @@ interface OutsideEvents {
   /** An opened link. */
   link: string;
   /** What the link service knows about a link that it delivers. */
-  linkService: Record<string, unknown>;
+  linkService: LinkRecord;
   /** The data of an opened push message. */
   push: PushData;
   /** A file shared into the app. */

@@ -1,20 +1,11 @@
+import { readTabSetting } from './pageAddress';
 import type { PlatformFacts } from './platformFacts.types';
 
 const TABLET_SHORT_SIDE = 600;
-const PLATFORM_KEY = 'tavix:platform';
 const ANDROID_API_LEVEL = 34;
 const IOS_VERSION = '17.0';
 
-/** Written as ?platform=ios once and kept for the tab, so that the iOS roads survive reloads. */
-function readPlatform() {
-  const asked = new URLSearchParams(window.location.search).get('platform');
-  if (asked) {
-    window.sessionStorage.setItem(PLATFORM_KEY, asked);
-  }
-  return window.sessionStorage.getItem(PLATFORM_KEY) === 'ios' ? 'ios' : 'android';
-}
-
-const platform = readPlatform();
+const platform = readTabSetting('platform') === 'ios' ? 'ios' : 'android';
 
 // Settled at load: a window that is resized later stays the device it was.
 const isTabletWindow = Math.min(window.innerWidth, window.innerHeight) >= TABLET_SHORT_SIDE;

@@ -1,10 +1,4 @@
-const KEY = 'tavix:transitions';
+import { readTabSetting } from './pageAddress';
 
-/** Browser tests open the app with ?transitions=off, kept for the tab, and needn't wait for movement. */
-function readTransitions() {
-  const asked = new URLSearchParams(window.location.search).get('transitions');
-  if (asked) window.sessionStorage.setItem(KEY, asked);
-  return window.sessionStorage.getItem(KEY) !== 'off';
-}
-
-export const hasTransitions: boolean = readTransitions();
+/** Browser tests open the app with ?transitions=off and needn't wait for movement. */
+export const hasTransitions: boolean = readTabSetting('transitions') !== 'off';

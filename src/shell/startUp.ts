@@ -1,6 +1,7 @@
 import { LogBox } from 'react-native';
 import { enableScreens } from 'react-native-screens';
 import { addBackHandler } from '@/platform/backKey';
+import { incomingLinks } from '@/platform/incomingLinks';
 import { orientation } from '@/platform/orientation';
 import { isBrowser, isIOS, isTablet } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
@@ -11,6 +12,7 @@ import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
+import { DevelopmentPage } from './developmentPages';
 
 async function settleOrientation() {
   if (isIOS) await orientation.allowAllButUpsideDown();
@@ -39,6 +41,8 @@ export function startUp() {
   Crashlytics.initUser();
   console.log = () => {};
 
+  // First, since the Back layer repeats the page's address in the history.
+  if (!DevelopmentPage) void incomingLinks.getLaunchLink();
   if (isBrowser) followBrowserBack();
   settleOrientation().catch(() => {});
   emptyTemporaryFolder().catch(() => {});

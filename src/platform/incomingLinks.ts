@@ -1,0 +1,10 @@
+import { Linking } from 'react-native';
+import type { IncomingLinks } from './incomingLinks.types';
+
+export const incomingLinks: IncomingLinks = {
+  getLaunchLink: () => Linking.getInitialURL(),
+  onLink(listener) {
+    const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
+    return () => subscription.remove();
+  },
+};

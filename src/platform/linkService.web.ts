@@ -1,0 +1,22 @@
+import { onOutsideEvent } from './developmentBridge';
+import type { LinkRecord, LinkService } from './linkService.types';
+import { readLoadedLink } from './pageAddress';
+
+/** An address that names a path as the link service does stands for one of its links. */
+function readLaunchRecord(): LinkRecord {
+  const link = readLoadedLink();
+  const query = link ? Object.fromEntries(new URL(link).searchParams) : {};
+  return query.$deeplink_path ? { ...query, '+clicked_branch_link': true } : {};
+}
+
+const launchRecord = readLaunchRecord();
+let isLaunchTold = !launchRecord.$deeplink_path;
+
+export const linkService: LinkService = {
+  getLaunchRecord: async () => launchRecord,
+  onRecord(listener) {
+    if (!isLaunchTold) listener({ params: launchRecord });
+    isLaunchTold = true;
+    return onOutsideEvent('linkService', (params) => listener({ params }));
+  },
+};

@@ -2,8 +2,8 @@ import { Image, ImageBackground, StyleSheet } from 'react-native';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { openStorePage } from './openStorePage';
-import { useSwallowBackKey } from './useSwallowBackKey';
 
 /** All that there is while this build is too old for the service. */
 export function UpdateApp() {

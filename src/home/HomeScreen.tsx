@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHomeLinks } from '@/links/useHomeLinks';
 import { withTavixHeaderContext } from '@/ui/components/withTavixHeaderContext';
 import { Colors } from '@/ui/theme/colors';
 import { DocumentList } from './DocumentList';
@@ -11,6 +12,7 @@ import { useOptionalUpdate } from './useOptionalUpdate';
 export const Home = withTavixHeaderContext(
   memo(function Home() {
     useOptionalUpdate();
+    useHomeLinks();
     return (
       <View style={styles.page}>
         <HomeHeader />

@@ -1,6 +1,6 @@
 import type { PayloadAction, PayloadActionCreator } from '@reduxjs/toolkit';
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
-import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
+import { STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
@@ -38,6 +38,7 @@ import {
   joinOrganizationApi,
   sendRequestJoinOrgApi,
 } from './organizationApi';
+import { findRefusalScreen } from './refusalScreen';
 import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
 import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoiceSaga';
 
@@ -71,12 +72,6 @@ function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof trigge
   }
 }
 
-const REFUSAL_SCREEN: Partial<Record<string, RouteName>> = {
-  [ERROR_CODE.NOT_FOUND]: RouteName.NOT_FOUND,
-  [ERROR_CODE.INVALID_INPUT]: RouteName.NOT_FOUND,
-  [ERROR_CODE.NO_PERMISSION]: RouteName.UNAUTHORIZED_ZURAVA,
-};
-
 function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganizationByUrl>>) {
   yield put(setLoadingApp(true));
   try {
@@ -84,7 +79,7 @@ function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof t
     const organization = data?.getOrganizationByUrl?.orgData;
     payload.callbackSuccess?.(organization ? asSelection(organization) : {});
   } catch (error) {
-    const screen = REFUSAL_SCREEN[extractError(error).code];
+    const screen = findRefusalScreen(error);
     if (screen) NavigationService.navigate(screen);
     payload.callbackFailure?.();
     yield put(triggers.getOrganizationFailure());

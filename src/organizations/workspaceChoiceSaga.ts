@@ -13,6 +13,7 @@ import {
 import { PLAN_TYPE } from '@/state/organization/organizationEnums';
 import type { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getOrganizationApi, getOrganizationByUrlApi } from './organizationApi';
 
@@ -22,6 +23,9 @@ export const asSelection = (organization: OrganizationData): OrgSelect => ({
   organization,
   role: organization.userRole,
 });
+
+/** The very record: the same Zurava chosen anew is another one. */
+const getSelection = ({ authentication }: RootState) => authentication.organizationSelect;
 
 const isPaid = (paymentType?: string) => Boolean(paymentType) && paymentType?.toUpperCase() !== PLAN_TYPE.FREE;
 
@@ -53,7 +57,7 @@ function* findSelection(url: string) {
  */
 export function* setSelectedOrganizationByUrlSaga({ payload }: PayloadAction<Choice>) {
   const url = payload.lastAccessedOrgUrl ?? '';
-  const selected = yield* typedSelect(getOrgSelect);
+  const selected = yield* typedSelect(getSelection);
   const selectedUrl = selected?.organization?.url;
   try {
     if (url !== selectedUrl && !isPaid(payload.paymentType)) {
@@ -66,8 +70,11 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: PayloadAction<Cho
         yield* fail(ERROR_CODE.NOT_FOUND, payload);
         return;
       }
-      yield put(setOrgSelect({ org: selection }));
-      yield* finish(selection, payload);
+      const now = yield* typedSelect(getSelection);
+      // Somebody who has moved on meanwhile, by an invitation for example, isn't taken back.
+      const isOvertaken = !payload.callbackSuccess && now !== selected;
+      if (!isOvertaken) yield put(setOrgSelect({ org: selection }));
+      yield* finish(isOvertaken ? now : selection, payload);
       return;
     }
     // Stored again even when nothing changes: the lists of the personal workspace start anew.

@@ -33,6 +33,8 @@ export const buildSettings = {
   /** The session replay's application, and the mail domains whose people it never records (separated by commas). */
   APP_SLUG: process.env.EXPO_PUBLIC_APP_SLUG,
   UNRECORDED_MAIL_DOMAINS: process.env.EXPO_PUBLIC_UNRECORDED_MAIL_DOMAINS,
+  /** Hosts whose links the link service delivers (separated by commas). */
+  LINK_SERVICE_HOSTS: process.env.EXPO_PUBLIC_LINK_SERVICE_HOSTS,
   /** Names the kind of client in the `x-mb` value; the service is told the same word. */
   CLIENT_WORD: process.env.EXPO_PUBLIC_CLIENT_WORD,
   /** Mail domains whose people may use the web version only (separated by commas). */

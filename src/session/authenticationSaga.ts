@@ -3,6 +3,7 @@ import * as triggers from '@/state/authentication/authenticationSlice';
 import { latestInSession } from '@/state/authentication/latestInSession';
 import { safely } from '@/state/rootWorker';
 import { autoSignInWithCredentialsFromOpenGoogleSaga } from './handOverSaga';
+import { followInvitationSaga } from './invitationSaga';
 import { verifyTokenSaga } from './sessionCheckSaga';
 import { getRefreshTokenSaga } from './sessionRenewalSaga';
 import { sharedSessionSagas } from './sharedSessionSaga';
@@ -27,6 +28,7 @@ export function* authenticationSagas() {
   yield latestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
   yield latestInSession(triggers.getMe, getMeSaga);
+  yield latestInSession(triggers.followInvitation, followInvitationSaga);
   yield takeLatest(
     triggers.autoSignInWithCredentialsFromOpenGoogle.type,
     safely(autoSignInWithCredentialsFromOpenGoogleSaga),

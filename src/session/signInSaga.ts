@@ -24,13 +24,16 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getMeApi, signInWithTavixApi } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
+import { takeUpInvitation } from './invitationSaga';
 import { getFlowUserSignIn, getLoginService } from './signInVocabulary';
+import { TavixAuthService } from './tavixAuthService';
 
 type SignIn = ReturnType<typeof signInWithTavix>['payload'];
 
@@ -70,6 +73,8 @@ export function* signInWithTavixSaga({ payload }: PayloadAction<SignIn>) {
     const { token, idToken, refreshToken, user } = answer.signinWithTavix;
     if (payload.invitationEmail && payload.invitationEmail !== user.email) {
       yield put(authenticationFail());
+      // Still signed in at the provider, the same person would be sent back at the next try.
+      yield* typedCall(() => TavixAuthService.signOut(idToken).catch(RNSentry.captureException));
       yield put(setLoadingApp(false));
       checkDomainBlocked(user.email);
       return;
@@ -88,6 +93,9 @@ export function* signInWithTavixSaga({ payload }: PayloadAction<SignIn>) {
     ModalSessionExpireService.hide();
     yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
     yield put(chooseWorkspace(user));
+    // Before the overlay goes, for which the onboarding waits: whoever joins this way needs none.
+    const screen = payload.invitationToken ? yield* takeUpInvitation(payload.invitationToken) : undefined;
+    if (screen) NavigationService.navigate(screen);
     yield put(setLoadingApp(false));
     checkDomainBlocked(user.email);
     yield* typedCall(trackSignIn, user, findFlow(payload));

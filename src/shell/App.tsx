@@ -10,6 +10,7 @@ import { PersistGate } from 'redux-persist/integration/react';
 import '@/services/translations/i18n';
 import { useSplashScreen } from '@/gates/useSplashScreen';
 import { GlobalProvider } from '@/home/GlobalProvider';
+import { DeepLinkProvider } from '@/links/DeepLinkProvider';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
 import { LayerHost } from '@/ui/dialogs/LayerHost';
@@ -45,12 +46,14 @@ function Root() {
           <ApolloProvider client={client}>
             <GestureHandlerRootView style={styles.page}>
               <SafeAreaProvider>
-                <GlobalProvider>
-                  <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
-                  {DevelopmentPage ? <Development /> : <AppNavigator />}
-                  <Mounted components={dialogs} />
-                  <ViewerEngine />
-                </GlobalProvider>
+                <DeepLinkProvider>
+                  <GlobalProvider>
+                    <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
+                    {DevelopmentPage ? <Development /> : <AppNavigator />}
+                    <Mounted components={dialogs} />
+                    <ViewerEngine />
+                  </GlobalProvider>
+                </DeepLinkProvider>
               </SafeAreaProvider>
             </GestureHandlerRootView>
           </ApolloProvider>

@@ -1,6 +1,7 @@
 import { useCheckAppVersion } from '@/gates/useCheckAppVersion';
 import { useRemoteConfig } from '@/gates/useRemoteConfig';
 import { useSplashScreen } from '@/gates/useSplashScreen';
+import { useURL } from '@/links/useURL';
 import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
 import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscription';
@@ -30,6 +31,7 @@ export const appHooks: (() => void)[] = [
 
 /** Inside the navigation container. */
 export const sessionHooks: (() => void)[] = [
+  useURL,
   useSocket,
   useUpdateDocumentInfoSubscription,
   useUpdateDocumentSubscription,

@@ -8,11 +8,15 @@ import { FilterFolder } from '@/folders/FilterFolderScreen';
 import { FolderDocsList } from '@/folders/FolderDocsListScreen';
 import { FolderInfo } from '@/folders/FolderInfoScreen';
 import { Home } from '@/home/HomeScreen';
+import { ExpiredLink } from '@/links/ExpiredLinkScreen';
+import { NotFound } from '@/links/NotFoundScreen';
+import { SignInScreen } from '@/links/SignInScreen';
+import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
+import { WrongAccount } from '@/links/WrongAccountScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 import { Search } from '@/search/SearchScreen';
-import { SignInScreen } from '@/session/SignInScreen';
 import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
 import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
 import { RouteName } from '@/state/navigation/routeName';
@@ -39,6 +43,7 @@ export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: H
 
 /** In every stack but the update stack: what is open when a session starts or ends stays open. */
 export const GlobalRoute: RouteEntry[] = [
+  { name: RouteName.EXPIRED_LINK, component: ExpiredLink },
   { name: RouteName.DOCUMENT_LOADING, component: DocumentLoading, options: { gestureEnabled: false } },
   { name: RouteName.VIEWER, component: Viewer, options: { gestureEnabled: false } },
   { name: RouteName.FILE_EXCEEDED, component: FileExceeded },
@@ -61,5 +66,8 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.REQUEST_ACCESS_DOCUMENT, component: RequestAccessDocument },
   { name: RouteName.REQUEST_SENT_DOCUMENT, component: RequestSentDocument },
   { name: RouteName.REQUEST_NOTI_PERMISSION, component: RequestNotiPermission },
+  { name: RouteName.WRONG_ACCOUNT, component: WrongAccount },
+  { name: RouteName.NOT_FOUND, component: NotFound },
+  { name: RouteName.UNAUTHORIZED_ZURAVA, component: UnauthorizedZurava },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

@@ -1,5 +1,6 @@
 import { documentsSagas } from '@/documents/documentsSaga';
 import { folderSagas } from '@/folders/folderSaga';
+import { linkSagas } from '@/links/listLinkSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { authenticationSagas } from '@/session/authenticationSaga';
 import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
@@ -19,4 +20,5 @@ export const workers: (() => Generator)[] = [
   uploadEditedFileSagas,
   organizationSagas,
   folderSagas,
+  linkSagas,
 ];

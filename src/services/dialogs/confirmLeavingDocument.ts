@@ -3,13 +3,16 @@ import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { ConfirmModalService } from './confirmModalService';
 
-/** For what comes from outside the app: an open document gives way only if the person wants it to. */
-export function confirmLeavingDocument(leave: () => void) {
+/**
+ * For what comes from outside the app: an open document gives way only if the person wants it to. Fails when it stays,
+ * which callers that only pass an action needn't look at.
+ */
+export function confirmLeavingDocument(leave = () => {}): Promise<unknown> {
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) {
     leave();
-    return;
+    return Promise.resolve();
   }
-  void ConfirmModalService.show({
+  return ConfirmModalService.show({
     image: ImageAssets.TOAST_INFO,
     title: 'Confirm navigation',
     content: 'You are about to leave the document. Are you sure you want to proceed?',

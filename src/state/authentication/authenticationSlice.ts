@@ -1,5 +1,6 @@
 import { createAction, type PayloadAction } from '@reduxjs/toolkit';
 import { createAppSlice } from '../createAppSlice';
+import type { RouteName } from '../navigation/routeName';
 import type { IStateNotificationStatus } from '../notification/notificationEnums';
 import type {
   CredentialsFromOpenGoogle,
@@ -335,6 +336,11 @@ export const getMe = createAction<{
   skipOnboardingFlow?: boolean;
   callBackSuccess?: () => void;
 }>('authentication/getMe');
+
+/** Takes up an invitation to a Zurava. `callBack` gets the screen to go to, if there is one. */
+export const followInvitation = createAction<{ invitationToken: string; callBack: (screen?: RouteName) => void }>(
+  'authentication/followInvitation',
+);
 
 export const autoSignInWithCredentialsFromOpenGoogle = createAction<CredentialsFromOpenGoogle & { documentId: string }>(
   'authentication/autoSignInWithCredentialsFromOpenGoogle',

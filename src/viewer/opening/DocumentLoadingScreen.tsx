@@ -10,8 +10,8 @@ import type { DocumentLoadingParams } from './openingParams';
 type Params = { document_loading: DocumentLoadingParams | undefined };
 
 /** What is seen until the document opens. The opening itself leaves the screen, whatever its end. */
-export function DocumentLoading({ route }: { route: RouteProp<Params> }) {
-  const [opening] = useState(() => new DocumentOpening(route.params ?? {}));
+function Opening({ params }: { params: DocumentLoadingParams }) {
+  const [opening] = useState(() => new DocumentOpening(params));
   useEffect(() => addBackHandler(() => true), []);
   useEffect(() => {
     void opening.run();
@@ -24,6 +24,11 @@ export function DocumentLoading({ route }: { route: RouteProp<Params> }) {
     </View>
   );
 }
+
+/** A link may name another document while this one still loads. */
+export const DocumentLoading = ({ route: { params = {} } }: { route: RouteProp<Params> }) => (
+  <Opening key={params.documentId ?? params.urlLocal} params={params} />
+);
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.WHITE },

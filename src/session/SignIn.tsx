@@ -5,8 +5,8 @@ import { Colors } from '@/ui/theme/colors';
 import { ComponentSignIn } from './ComponentSignIn';
 import type { SignInParameters } from './tavixAuthService';
 
-/** The first screen of everybody who isn't signed in; an invitation link brings its address and token. */
-export function SignInScreen() {
+/** An invitation link brings its address and token. */
+export function SignIn() {
   const params = useRoute().params as SignInParameters | undefined;
   const { top, bottom } = useSafeAreaInsets();
   return (

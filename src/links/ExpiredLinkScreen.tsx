@@ -1,0 +1,17 @@
+import { NavigationService } from '@/state/navigation/navigationService';
+import { ErrorContainer } from '@/ui/components/ErrorContainer';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
+
+/** An invitation that came too late. */
+export function ExpiredLink() {
+  useSwallowBackKey();
+  return (
+    <ErrorContainer
+      imgSrc={ImageAssets.EXPIRED_LINK}
+      title="The link has been expired"
+      detail="The invitation link that you are looking for is expired"
+      onPrimaryPress={NavigationService.goBack}
+    />
+  );
+}

@@ -1,0 +1,62 @@
+import type { RouteProp } from '@react-navigation/native';
+import { useContext } from 'react';
+import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppSelector } from '@/state/storeHooks';
+import { ErrorContainer } from '@/ui/components/ErrorContainer';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
+import { DeepLinkContext } from './DeepLinkProvider';
+import { DeepLinkEnum, toPendingLink } from './deepLinks';
+import { useAccountSwitch } from './useAccountSwitch';
+import { useDeepLinks } from './useDeepLinks';
+
+export const UnauthorizedFromFlow = { DEEP_LINK: 'deep_link' } as const;
+
+interface Params {
+  fromFlow?: (typeof UnauthorizedFromFlow)[keyof typeof UnauthorizedFromFlow];
+}
+
+/** A Zurava or team that exists, but not for this person. */
+export function UnauthorizedZurava({ route }: { route: RouteProp<{ unauthorized_zurava: Params | undefined }> }) {
+  const email = useAppSelector(getCurrentUserEmail);
+  const { payloadDeeplink, removePayload } = useContext(DeepLinkContext);
+  const { addDeepLink } = useDeepLinks();
+  useSwallowBackKey();
+
+  // The next person to sign in is led to the same list.
+  const useAnotherAccount = useAccountSwitch(() => {
+    if (payloadDeeplink) addDeepLink(toPendingLink({ type: DeepLinkEnum.NAVIGATE, payload: payloadDeeplink }));
+  });
+  const leave = () => {
+    NavigationService.goBack();
+    removePayload();
+  };
+
+  if (route.params?.fromFlow !== UnauthorizedFromFlow.DEEP_LINK) {
+    return (
+      <ErrorContainer
+        imgSrc={ImageAssets.DOCUMENT_BLOCKED}
+        btnPrimaryLabel="Go to Document list"
+        onPrimaryPress={leave}
+      />
+    );
+  }
+  const detail = (
+    <Text center gray>
+      {'You have logged in with email\n'}
+      <Text type="body2">{email}</Text>
+      {'\nWant access? Please switch to the authorized account.'}
+    </Text>
+  );
+  return (
+    <ErrorContainer
+      imgSrc={ImageAssets.DOCUMENT_BLOCKED}
+      title="You need permission to access"
+      detail={detail}
+      onPrimaryPress={useAnotherAccount}
+      onSecondaryPress={leave}
+    />
+  );
+}

@@ -1,0 +1,57 @@
+import type { RouteProp } from '@react-navigation/native';
+import { useContext } from 'react';
+import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
+import { autoSignInWithCredentialsFromOpenGoogle } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { setTab } from '@/state/home/homeSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { CredentialsFromOpenGoogle } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { ErrorContainer } from '@/ui/components/ErrorContainer';
+import { Text } from '@/ui/components/Text';
+import { GlobalContext } from '@/ui/globalContext';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { useAccountSwitch } from './useAccountSwitch';
+
+interface Params {
+  documentId: string;
+  credentialsFromOpenGoogleData: CredentialsFromOpenGoogle;
+}
+
+/** A document of the cloud drive that belongs to another account than the one signed in. */
+export function WrongAccount({ route }: { route: RouteProp<{ wrong_account: Params }> }) {
+  const { documentId, credentialsFromOpenGoogleData: credentials } = route.params;
+  const dispatch = useAppDispatch();
+  const email = useAppSelector(getCurrentUserEmail);
+  const { resetAnimationData } = useContext(GlobalContext);
+  const signOut = useAccountSwitch(() =>
+    dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId })),
+  );
+
+  const switchAccount = () => {
+    dispatch(setTab(DocumentFilterTypes.MyDocument));
+    resetAnimationData();
+    signOut();
+  };
+
+  const detail = (
+    <Text center gray>
+      You are currently logged in as
+      <Text type="body2_medium">{` ${email} `}</Text>
+      {'but this document belongs to another Google account.\nTap'}
+      <Text type="body2_medium"> Switch account </Text>
+      to continue viewing the document with the correct account.
+    </Text>
+  );
+  return (
+    <ErrorContainer
+      imgSrc={ImageAssets.WRONG_ACCOUNT}
+      title="Wrong account"
+      detail={detail}
+      btnPrimaryLabel="Switch account"
+      onPrimaryPress={switchAccount}
+      onSecondaryPress={() => NavigationService.reset(RouteName.HOME)}
+    />
+  );
+}

@@ -1,0 +1,100 @@
+import { fromBase64 } from '@/platform/base64';
+import { AlertService } from '@/services/dialogs/alertService';
+import {
+  checkURL,
+  DOCLIST_PERSONAL_REGEX,
+  DOCLIST_TEAM_REGEX,
+  DOCLIST_ZURAVA_REGEX,
+  INVITATION_REGISTRATION_TAVIX_USER_REGEX,
+  NOTIFICATION_GENERAL_TAB_REGEX,
+  NOTIFICATION_INVITE_TAB_REGEX,
+  NOTIFICATION_REQUEST_TAB_REGEX,
+  SHARE_LINK_DOCUMENT_REGEX,
+  SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX,
+  SIGNIN_REGEX,
+  SIGNUP_REGEX,
+} from '@/services/linkPatterns';
+import { dispatch } from '@/services/storeAccess';
+import { followInvitation } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { RouteName } from '@/state/navigation/routeName';
+import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
+import { followDocumentLink } from './documentLinks';
+import { isSignedIn, landOn, navigateTo } from './linkResults';
+
+/** The last element of what the pattern finds, or nothing. */
+export const getStringRegex = (text: string, pattern: RegExp) => text.match(pattern)?.at(-1) ?? '';
+
+/** Only to greet the right person: the service checks the signature. */
+const readInvitation = (token: string): { exp: number; email: string } =>
+  JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
+
+async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
+  const invitationToken = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
+  try {
+    const { exp, email: invitationEmail } = readInvitation(invitationToken);
+    if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);
+    if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
+  } catch {
+    return {};
+  }
+  const screen = await new Promise<RouteName | undefined>((callBack) =>
+    dispatch(followInvitation({ invitationToken, callBack })),
+  );
+  return screen ? landOn(screen) : {};
+}
+
+function followListLink(url: string, pattern: RegExp, selectedTabValue: DocumentFilterTypes) {
+  const [, orgId, , , teamId] = getStringRegex(url, pattern).split('/');
+  return { ...navigateTo(RouteName.DOCUMENT, { selectedTabValue, orgId, teamId }), persistPayload: true };
+}
+
+const followNotificationLink = (selectedTabValue: NotificationTabFilterTypes) =>
+  navigateTo(RouteName.NOTIFICATION, { selectedTabValue });
+
+type Follow = (url: string, flow: DEEPLINK_FLOW) => Partial<DeepLinkResult> | Promise<Partial<DeepLinkResult>>;
+
+const followSignInLink: Follow = () => (isSignedIn() ? {} : landOn(RouteName.SIGN_IN));
+
+/** In this order. A link that fits several ends with what the last of them says. */
+const kinds: [RegExp, Follow][] = [
+  [SHARE_LINK_DOCUMENT_REGEX, followDocumentLink],
+  [INVITATION_REGISTRATION_TAVIX_USER_REGEX, followInvitationLink],
+  [SIGNUP_REGEX, followSignInLink],
+  [SIGNIN_REGEX, followSignInLink],
+  [DOCLIST_ZURAVA_REGEX, (url) => followListLink(url, DOCLIST_ZURAVA_REGEX, DocumentFilterTypes.Zurava)],
+  [DOCLIST_TEAM_REGEX, (url) => followListLink(url, DOCLIST_TEAM_REGEX, DocumentFilterTypes.Team)],
+  [DOCLIST_PERSONAL_REGEX, (url) => followListLink(url, DOCLIST_PERSONAL_REGEX, DocumentFilterTypes.MyDocument)],
+  [NOTIFICATION_GENERAL_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.General)],
+  [NOTIFICATION_INVITE_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.Invites)],
+  [NOTIFICATION_REQUEST_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.Request)],
+];
+
+const tellGuest = () =>
+  AlertService.show({
+    image: ImageAssets.TOAST_INFO,
+    title: 'Enable Google sign-in',
+    content:
+      'Please change your sign-in method to Google to access this document.\nVisit your Profile Settings on a web browser to adjust this setting.',
+  });
+
+/**
+ * What a link asks for. What can't wait for a screen is done at once, which may take seconds and questions; what is left is
+ * one navigation at most. Fails when the link is to be dropped.
+ */
+export async function checkDeepLinkResult(
+  url: string,
+  flow: DEEPLINK_FLOW = DEEPLINK_FLOW.APP_LINK,
+): Promise<DeepLinkResult | undefined> {
+  if (checkURL(url, SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX)) {
+    tellGuest();
+    return undefined;
+  }
+  const result: DeepLinkResult = { didDeepLinkLand: false, persistPayload: false };
+  for (const [pattern, follow] of kinds) {
+    if (checkURL(url, pattern)) Object.assign(result, await follow(url, flow));
+  }
+  return result;
+}

@@ -1,0 +1,124 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { delay } from '@/services/requestHelpers';
+import { dispatch, getState } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/trackingVocabulary';
+import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
+import { queryGetShareesDocument } from '@/sharing/sharingApi';
+import { setLoadingApp } from '@/state/app/appSlice';
+import {
+  autoSignInWithCredentialsFromOpenGoogle,
+  setGoogleAuthorize,
+} from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
+import { readQuery } from './findDeliveredLink';
+import { isSignedIn, navigateTo, replaceWith } from './linkResults';
+
+type Result = Partial<DeepLinkResult>;
+
+const isOn = (...screens: RouteName[]) => screens.some(NavigationService.checkMatchScreen);
+
+const showOverlay = (isShown: boolean) => {
+  if (getState().app.loading !== isShown) dispatch(setLoadingApp(isShown));
+};
+
+/** The overlay would lie above the question. */
+function askToLeaveDocument() {
+  if (isOn(RouteName.VIEWER)) showOverlay(false);
+  return confirmLeavingDocument();
+}
+
+const UNREACHABLE: string[] = [
+  ERROR_CODE.BAD_REQUEST,
+  ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED,
+  ERROR_CODE.FORBIDDEN_RESOURCE,
+  ERROR_CODE.INVALID_INPUT,
+];
+
+function tellRefusedRequests(error: unknown) {
+  const { code } = extractError(error);
+  if (UNREACHABLE.includes(code)) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
+  if (code !== ERROR_CODE.NO_PERMISSION) return;
+  void ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Permission denied',
+    content: 'You do not have permission to access this file.',
+    labelButtonYes: 'Got It',
+  });
+}
+
+/** From the mail about an access request: to the requests, if the document is still this person's to share. */
+export async function deeplinkToNotificationScreen(documentId: string): Promise<Result> {
+  if (!isSignedIn()) return {};
+  showOverlay(true);
+  try {
+    await queryGetDocumentDetail(documentId);
+    await queryGetShareesDocument(documentId);
+    return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
+  } catch (error) {
+    tellRefusedRequests(error);
+    return {};
+  } finally {
+    showOverlay(false);
+  }
+}
+
+/** Lets the app come to rest that the cloud drive's page has just opened. */
+const HAND_OVER_PAUSE = 500;
+
+async function redeemHandOver(credentialId: string) {
+  const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
+  if (!isOn(RouteName.VIEWER) && !isAtHomeEarly) showOverlay(true);
+  try {
+    await delay(HAND_OVER_PAUSE);
+    return (await getCredentialsFromOpenGoogleApi({ credentialId }))?.getCredentialsFromOpenGoogle;
+  } finally {
+    showOverlay(false);
+  }
+}
+
+/** From a cloud drive's page, together with the account that the document belongs to. */
+async function followHandOver(documentId: string, credentialId: string): Promise<Result> {
+  void TrackingEvent.logAppOpen(AppOpenSource.OPEN_GOOGLE);
+  const credentials = await redeemHandOver(credentialId);
+  if (!credentials) return {};
+  if (!isSignedIn()) {
+    dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId }));
+    return {};
+  }
+  const didDeepLinkLand = isOn(RouteName.VIEWER, RouteName.REQUEST_ACCESS_DOCUMENT, RouteName.DOCUMENT_LOADING);
+  const { email, googleAccessToken: accessToken } = credentials;
+  if (email !== getState().authentication.currentUser.email) {
+    const params = { documentId, credentialsFromOpenGoogleData: credentials };
+    return { ...navigateTo(RouteName.WRONG_ACCOUNT, params), didDeepLinkLand };
+  }
+  dispatch(setGoogleAuthorize({ accessToken, email }));
+  return { ...navigateTo(RouteName.DOCUMENT_LOADING, { documentId, fromGoogle: true }), didDeepLinkLand };
+}
+
+const findDocumentId = (url: string) => /viewer\/([^/?&]+)/.exec(url)?.[1] ?? '';
+
+export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Promise<Result> {
+  const documentId = findDocumentId(url);
+  const query = readQuery(url);
+  if (query.get('action') === 'request_access') {
+    await askToLeaveDocument();
+    return deeplinkToNotificationScreen(documentId);
+  }
+  const credentialId = query.get('credentials-id');
+  if (credentialId) return followHandOver(documentId, credentialId);
+
+  const params = { documentId, ...(flow === DEEPLINK_FLOW.BRANCH ? { fromEmail: true } : { fromDeeplink: true }) };
+  if (!isOn(RouteName.VIEWER)) return navigateTo(RouteName.DOCUMENT_LOADING, params);
+  if (getState().document.documentDetail._id === documentId) return {};
+  await askToLeaveDocument();
+  return replaceWith(RouteName.DOCUMENT_LOADING, params);
+}

@@ -1,0 +1,20 @@
+import { getState } from '@/services/storeAccess';
+import { NavigationService } from '@/state/navigation/navigationService';
+import type { RouteName } from '@/state/navigation/routeName';
+import { DeepLinkEnum, type DeepLinkResult } from './deepLinks';
+
+export const isSignedIn = () => Boolean(getState().authentication.accessToken);
+
+const to = (type: DeepLinkEnum, name: RouteName, params?: object): Partial<DeepLinkResult> => ({
+  action: { type, payload: { name, params } },
+  linkPath: name,
+});
+
+export const navigateTo = (name: RouteName, params?: object) => to(DeepLinkEnum.NAVIGATE, name, params);
+export const replaceWith = (name: RouteName, params?: object) => to(DeepLinkEnum.REPLACE, name, params);
+
+/** For pages that look the same each time: nobody is led to the one they are on. */
+export const landOn = (name: RouteName) => ({
+  ...navigateTo(name),
+  didDeepLinkLand: NavigationService.checkMatchScreen(name),
+});

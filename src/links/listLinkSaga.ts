@@ -1,0 +1,79 @@
+import { createAction } from '@reduxjs/toolkit';
+import { put } from 'redux-saga/effects';
+import { getOrganizationByIdApi, getOrganizationByUrlApi, getTeamByIdApi } from '@/organizations/organizationApi';
+import { findRefusalScreen } from '@/organizations/refusalScreen';
+import { asSelection } from '@/organizations/workspaceChoiceSaga';
+import { ERROR_CODE } from '@/services/errorTables';
+import { isValidObjectId } from '@/services/requestHelpers';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import {
+  setFinishedSetZurava,
+  setModeSelectTeam,
+  setOrgSelect,
+  setTeamSelected,
+} from '@/state/authentication/authenticationSlice';
+import { latestInSession } from '@/state/authentication/latestInSession';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { setTab } from '@/state/home/homeSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import type { OrgSelect } from '@/state/records';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { UnauthorizedFromFlow } from './UnauthorizedZuravaScreen';
+
+interface ListLink {
+  /** The Zurava's URL name or id. */
+  url: string;
+  teamId?: string;
+  tab?: DocumentFilterTypes;
+  callbackSuccess: () => void;
+}
+
+/** Shows the list that a link names. */
+export const openListOfLink = createAction<ListLink>('links/openListOfLink');
+
+async function findOrganization(key: string) {
+  const found = isValidObjectId(key)
+    ? (await getOrganizationByIdApi(key)).data?.getOrganizationById
+    : (await getOrganizationByUrlApi(key)).data?.getOrganizationByUrl;
+  if (!found?.orgData) throw { code: ERROR_CODE.NOT_FOUND };
+  return found.orgData;
+}
+
+/** Selecting the same Zurava anew would empty its lists. */
+function* selectZurava(key: string): Steps<OrgSelect> {
+  const selected = yield* typedSelect(getOrgSelect);
+  if (selected?.organization && [selected.organization.url, selected.organization._id].includes(key)) return selected;
+  const selection = asSelection(yield* typedCall(findOrganization, key));
+  yield put(setOrgSelect({ org: selection }));
+  return selection;
+}
+
+function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
+  const { url, teamId, tab, callbackSuccess } = payload;
+  yield put(setLoadingApp(true));
+  try {
+    const selection = yield* selectZurava(url);
+    if (teamId) {
+      // Only asks whether the person may see it.
+      yield* typedCall(getTeamByIdApi, teamId);
+      const team = selection.organization?.teams?.find(({ _id }) => _id === teamId);
+      if (team) yield put(setTeamSelected(team));
+    }
+    if (tab) {
+      yield put(setModeSelectTeam(tab === DocumentFilterTypes.Team));
+      yield put(setTab(tab));
+    }
+    callbackSuccess();
+  } catch (error) {
+    const screen = findRefusalScreen(error);
+    if (screen) NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
+  } finally {
+    yield put(setLoadingApp(false));
+    yield put(setFinishedSetZurava(true));
+  }
+}
+
+export function* linkSagas() {
+  yield latestInSession(openListOfLink, openListOfLinkSaga);
+}

@@ -1,0 +1,23 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { getState } from '@/services/storeAccess';
+import { signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+
+/**
+ * Signs the person out so that another one can follow the link. The sign-out takes the screen away, and only then
+ * `carryOn` runs: before that, the link would still be followed under the old account.
+ */
+export function useAccountSwitch(carryOn: () => void) {
+  const dispatch = useAppDispatch();
+  const [mark] = useState({ isSet: false });
+
+  const finish = useEffectEvent(() => {
+    if (mark.isSet && !getState().authentication.accessToken) carryOn();
+  });
+  useEffect(() => () => finish(), []);
+
+  return () => {
+    mark.isSet = true;
+    dispatch(signOutAllServices({ logOutOrySession: true }));
+  };
+}

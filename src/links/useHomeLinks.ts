@@ -1,0 +1,34 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { getFetchTokenSuccessState, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import type { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { useAppSelector } from '@/state/storeHooks';
+import { DeepLinkEnum } from './deepLinks';
+import { useControlBrazePushNotification } from './useControlBrazePushNotification';
+import { useDeepLinks } from './useDeepLinks';
+
+interface ListParams {
+  orgId?: string;
+  teamId?: string;
+  selectedTabValue?: DocumentFilterTypes;
+}
+
+const acceptedTypes = [DeepLinkEnum.NAVIGATE, DeepLinkEnum.REPLACE];
+
+/** Where links end up once somebody is signed in. */
+export function useHomeLinks() {
+  const { params = {} } = useRoute<RouteProp<{ document: ListParams | undefined }>>();
+  const { orgId, teamId, selectedTabValue } = params;
+  const navigation = useNavigation();
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  // The choice that follows a sign-in would otherwise come after the link's.
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const { fetchOrg } = useControlBrazePushNotification();
+  useDeepLinks(acceptedTypes);
+
+  useEffect(() => {
+    if (!orgId || !isVerified || !hasWorkspace) return;
+    navigation.setParams({ orgId: '', teamId: '', selectedTabValue: '' } as object);
+    fetchOrg(orgId, teamId, selectedTabValue);
+  }, [orgId, teamId, selectedTabValue, isVerified, hasWorkspace, navigation, fetchOrg]);
+}

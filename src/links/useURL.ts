@@ -1,0 +1,52 @@
+import { useContext, useEffect, useEffectEvent } from 'react';
+import { incomingLinks } from '@/platform/incomingLinks';
+import { linkService } from '@/platform/linkService';
+import type { LinkRecord } from '@/platform/linkService.types';
+import { dispatch, getState } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/trackingVocabulary';
+import { setIsInitDeepLink } from '@/state/app/appSlice';
+import { checkDeepLinkResult } from './checkDeepLinkResult';
+import { DeepLinkContext } from './DeepLinkProvider';
+import { DEEPLINK_FLOW, isLinkServiceUrl, toPendingLink } from './deepLinks';
+import { findDeliveredLink } from './findDeliveredLink';
+
+/** The link service delivers its own by itself. */
+async function readLaunchLink() {
+  const link = await incomingLinks.getLaunchLink();
+  const { $deeplink_path: delivered } = await linkService.getLaunchRecord();
+  return delivered || !link || isLinkServiceUrl(link) ? null : link;
+}
+
+/** Takes in every link that reaches the app, and leaves what it asks for to the next screen that accepts links. */
+export function useURL() {
+  const { addDeepLink, addPayload } = useContext(DeepLinkContext);
+
+  const queue = useEffectEvent(async (url: string, flow?: DEEPLINK_FLOW) => {
+    // A link that somebody declined to follow, or that can't be read, is dropped.
+    const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
+    if (!result?.action || result.didDeepLinkLand) return;
+    addDeepLink(toPendingLink(result.action));
+    if (result.persistPayload) addPayload(result.action.payload);
+  });
+
+  useEffect(() => {
+    if (getState().app.isInitDeepLink) return;
+    dispatch(setIsInitDeepLink(true));
+    void readLaunchLink().then((link) => {
+      if (!link) return;
+      void TrackingEvent.logAppOpen(undefined, link);
+      void queue(link);
+    });
+  }, []);
+
+  useEffect(() => incomingLinks.onLink((link) => !isLinkServiceUrl(link) && void queue(link)), []);
+
+  const receive = useEffectEvent((params?: LinkRecord) => {
+    const link = findDeliveredLink(params);
+    if (!link) return;
+    void TrackingEvent.logAppOpen(AppOpenSource.EMAIL);
+    void queue(link, DEEPLINK_FLOW.BRANCH);
+  });
+  useEffect(() => linkService.onRecord(({ error, params }) => !error && receive(params)), []);
+}

@@ -1,0 +1,85 @@
+import { put } from 'redux-saga/effects';
+import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
+import { asSelection } from '@/organizations/workspaceChoiceSaga';
+import { RNSentry } from '@/services/crashlog';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import {
+  type followInvitation,
+  setAuthenticationState,
+  setOrgSelect,
+  setTeamSelected,
+} from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { InvitationTokenStatus } from '@/state/organization/organizationEnums';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { getMeApi } from './authenticationApi';
+
+type Verification = NonNullable<
+  Awaited<ReturnType<typeof inviteOrgVerificationApi>>['data']
+>['verifyNewUserInvitationToken'];
+
+const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
+
+/** The service makes the person a member when it sees the token. */
+function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undefined> {
+  const answer = yield* typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false });
+  const { data } = yield* typedCall(getOrganizationByUrlApi, orgUrl);
+  const organization = data?.getOrganizationByUrl?.orgData;
+  if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
+  if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
+  // Last: it ends the onboarding, and Home then starts in the right place.
+  if (answer) yield put(setAuthenticationState({ currentUser: answer.getMe.user }));
+  return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
+}
+
+function* followValid({ email, metadata }: Verification, invitationToken: string): Steps<RouteName | undefined> {
+  if (!(yield* typedSelect(getAccessToken))) return RouteName.SIGN_IN;
+  const { orgUrl, orgName } = metadata ?? {};
+  if (email === (yield* typedSelect(getCurrentUserEmail))) {
+    return orgUrl && orgName ? yield* join(orgUrl, invitationToken) : undefined;
+  }
+  const selected = yield* typedSelect(getOrgSelect);
+  const isThereAlready = Boolean(orgUrl) && selected?.organization?.url === orgUrl;
+  return isThereAlready ? undefined : RouteName.UNAUTHORIZED_ZURAVA;
+}
+
+/** Takes up an invitation to a Zurava as far as it holds, and gives the screen to go to, if there is one. */
+export function* handleInviteOrgVerification(
+  verification: Verification,
+  invitationToken: string,
+): Steps<RouteName | undefined> {
+  switch (verification.status) {
+    case InvitationTokenStatus.VALID:
+      return yield* followValid(verification, invitationToken);
+    case InvitationTokenStatus.REMOVED:
+      return verification.email === (yield* typedSelect(getCurrentUserEmail))
+        ? RouteName.UNAUTHORIZED_ZURAVA
+        : undefined;
+    case InvitationTokenStatus.INVALID:
+      return RouteName.UNAUTHORIZED_ZURAVA;
+    case InvitationTokenStatus.EXPIRED:
+      return RouteName.EXPIRED_LINK;
+  }
+}
+
+/** An invitation that can't be checked leads nowhere. */
+export function* takeUpInvitation(invitationToken: string): Steps<RouteName | undefined> {
+  try {
+    const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
+    return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
+  } catch (error) {
+    RNSentry.captureException(error);
+    return undefined;
+  }
+}
+
+export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>) {
+  yield put(setLoadingApp(true));
+  try {
+    payload.callBack(yield* takeUpInvitation(payload.invitationToken));
+  } finally {
+    yield put(setLoadingApp(false));
+  }
+}

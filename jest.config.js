@@ -52,6 +52,7 @@ module.exports = {
     {
       ...shared,
       displayName: 'viewer page',
+      moduleNameMapper: { ...shared.moduleNameMapper, '^@embedpdf/fonts-': '<rootDir>/jest/noFonts.js' },
       testEnvironment: 'node',
       testMatch: ['<rootDir>/viewer-page/**/*.test.ts'],
     },

@@ -14,7 +14,8 @@ export interface FieldHistoryChange {
   fieldName: string;
   before: string;
   after: string;
-  isCheck: boolean;
+  /** Told as true and false. */
+  isSwitch: boolean;
   /** From 1. */
   page: number;
 }

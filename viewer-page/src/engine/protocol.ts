@@ -68,6 +68,8 @@ export interface FormWidget {
   value: string;
   /** What a check box or radio button stands for when it is on. */
   onValue: string;
+  /** Check boxes of the same name may have other "on" values: then one of them is on at the most. */
+  isOneOfSeveral: boolean;
   options: { label: string; isSelected: boolean }[];
   isMultiline: boolean;
   isPassword: boolean;

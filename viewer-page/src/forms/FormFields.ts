@@ -9,6 +9,7 @@ import type { Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
 import { applyToBox, type Box, contains, overlaps, seenFromPage } from '../view/pageSpace';
+import { checkValue } from './checkValue';
 
 interface OpenField {
   widget: FormWidget;
@@ -120,7 +121,7 @@ export class FormFields {
       fieldName: widget.fieldName,
       before: widget.value,
       after: value,
-      isCheck: widget.kind === 'check',
+      isSwitch: isSwitch(widget),
       page: pageIndex + 1,
     };
     this.history.add({ marks: [], fields: [change] });
@@ -129,12 +130,16 @@ export class FormFields {
 
   private tell(changes: FieldHistoryChange[]) {
     void this.take(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
-    const fields = changes.map(({ fieldName, after, isCheck, page }) => ({
+    this.announce(changes);
+  }
+
+  announce(changes: FieldHistoryChange[]) {
+    const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
       fieldName,
-      fieldValue: isCheck ? after !== 'Off' : after,
+      fieldValue: isSwitch ? after !== 'Off' : after,
       page,
     }));
-    this.bridge.emit('onFormFieldValueChanged', { fields });
+    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
   }
 
   replay(changes: FieldHistoryChange[], isRedo: boolean) {
@@ -146,11 +151,12 @@ export class FormFields {
     const changes = new Map<string, FieldHistoryChange>();
     for (const { pageKey, boxes } of areas) {
       const page = this.indexOfPage(pageKey);
-      for (const { fieldName, box, value, kind } of page < 0 ? [] : await this.engine.readWidgets(page)) {
+      for (const widget of page < 0 ? [] : await this.engine.readWidgets(page)) {
+        const { fieldName, box, value, kind } = widget;
         const isCovered = boxes.some((area) => overlaps(area as Box, box as Box));
         const after = kind === 'check' || kind === 'radio' ? 'Off' : '';
         if (!isCovered || value === after || kind === 'radio') continue;
-        changes.set(fieldName, { fieldName, before: value, after, isCheck: kind === 'check', page: page + 1 });
+        changes.set(fieldName, { fieldName, before: value, after, isSwitch: isSwitch(widget), page: page + 1 });
       }
     }
     await this.take([...changes.values()].map(({ fieldName, after }) => ({ name: fieldName, value: after })));
@@ -159,15 +165,6 @@ export class FormFields {
 
   refill(changes: FieldHistoryChange[]) {
     void this.take(changes.map(({ fieldName, before }) => ({ name: fieldName, value: before })));
-  }
-
-  tellEmptied(changes: FieldHistoryChange[]) {
-    const fields = changes.map(({ fieldName, isCheck, page }) => ({
-      fieldName,
-      fieldValue: isCheck ? false : '',
-      page,
-    }));
-    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
   }
 
   /** Silently, as for values that others filled in. */
@@ -179,13 +176,17 @@ export class FormFields {
     for (const widgets of this.ready.values()) {
       for (const widget of widgets) {
         const setting = settings.find(({ fieldName }) => fieldName === widget.fieldName);
-        if (setting) widget.value = setting.value === 'Yes' && widget.kind === 'check' ? widget.onValue : setting.value;
+        if (!setting) continue;
+        const { value } = setting;
+        widget.value = isSwitch(widget) ? (checkValue(value, new Set([widget.onValue])) ?? value) : value;
       }
     }
     const pages = await this.engine.setFields(settings);
     for (const key of pages) this.layers.redraw(key);
   }
 }
+
+const isSwitch = ({ kind, isOneOfSeveral }: FormWidget) => kind === 'check' && !isOneOfSeveral;
 
 function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
   const control = document.createElement(isMultiline ? 'textarea' : 'input');
@@ -199,12 +200,18 @@ function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
   return { control, read: () => control.value };
 }
 
-function makeChoice({ options, isMultiSelect, kind }: FormWidget) {
+function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {
   const control = document.createElement('select');
   control.multiple = isMultiSelect;
   if (kind === 'list') control.size = Math.max(2, options.length);
   for (const { label, isSelected } of options) control.add(new Option(label, label, isSelected, isSelected));
-  return { control, read: () => Array.from(control.selectedOptions, ({ value }) => value).join('\n') };
+  // By itself a browser chooses the first entry of a field that is still empty.
+  if (!options.some(({ isSelected }) => isSelected)) control.selectedIndex = -1;
+  let chosen = value;
+  control.addEventListener('change', () => {
+    chosen = Array.from(control.selectedOptions, (option) => option.value).join('\n');
+  });
+  return { control, read: () => chosen };
 }
 
 /** Frames of another origin may not; there the user touches the field once more. */

@@ -131,7 +131,7 @@ export class Redaction {
       history.clear();
       this.clear();
       this.parts.onRedacted();
-      forms.tellEmptied(emptied);
+      forms.announce(emptied);
       const path = { kind: 'file' as const, name: 'document.pdf', mimeType: 'application/pdf', bytes };
       // After the answer to the call, which the app waits for.
       setTimeout(() =>

@@ -1,6 +1,6 @@
 import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
-import { heap, type Pdfium, withMemory, withPage, withWideText } from './pdfium';
+import { heap, type Pdfium, withMemory, withNamed, withPage } from './pdfium';
 
 const pixelsPerPoint = 4;
 const padding = 2;
@@ -96,10 +96,9 @@ export async function showFieldText(
     heap(pdfium).set(sheet, pointer);
     const document = raw.FPDF_LoadMemDocument(pointer, sheet.length, '');
     withPage(pdfium, file, widget.pageIndex, ({ pagePtr }) => {
-      const annotation = withWideText(pdfium, widget.id, (name) => raw.EPDFPage_GetAnnotByName(pagePtr, name));
-      if (!annotation) return;
-      raw.EPDFAnnot_SetAppearanceFromPage(annotation, document, 0);
-      raw.FPDFPage_CloseAnnot(annotation);
+      withNamed(pdfium, pagePtr, widget.id, (annotation) =>
+        raw.EPDFAnnot_SetAppearanceFromPage(annotation, document, 0),
+      );
     });
     raw.FPDF_CloseDocument(document);
   });

@@ -2,7 +2,7 @@ import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject 
 import { v4 as newName } from 'uuid';
 import type { FileAnnotation, WrittenAnnotation } from '../protocol';
 import { indexOfPage, keyOfPage } from './openFile';
-import { documentPointer, type Pdfium, readWideText, settle, withPage, withWideText } from './pdfium';
+import { documentPointer, type Pdfium, readWideText, settle, withNamed, withPage, withWideText } from './pdfium';
 
 const hiddenFlag = 2;
 const notMarks = new Set<PdfAnnotationSubtype>([
@@ -98,12 +98,7 @@ export class FileAnnotations {
   private forEachNamed(pagePtr: number, names: ReadonlySet<string>, use: (annotation: number, name: string) => void) {
     const { raw } = this.pdfium;
     if (names.size < 20) {
-      for (const name of names) {
-        const annotation = withWideText(this.pdfium, name, (text) => raw.EPDFPage_GetAnnotByName(pagePtr, text));
-        if (!annotation) continue;
-        use(annotation, name);
-        raw.FPDFPage_CloseAnnot(annotation);
-      }
+      for (const name of names) withNamed(this.pdfium, pagePtr, name, (annotation) => use(annotation, name));
       return;
     }
     for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {

@@ -7,10 +7,11 @@ import {
   PDF_FORM_FIELD_TYPE as Type,
 } from '@embedpdf/models';
 import { canEngineWrite } from '../../annotations/textLayout';
+import { checkValue } from '../../forms/checkValue';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
 import { keyOfPage } from './openFile';
-import { documentPointer, type Pdfium, settle } from './pdfium';
+import { documentPointer, type HeldPage, type Pdfium, settle, withNamed, withPage, withWideText } from './pdfium';
 
 const kinds: Partial<Record<Type, FieldKind>> = {
   [Type.TEXTFIELD]: 'text',
@@ -62,11 +63,34 @@ export class FormFile {
     return widgets;
   }
 
+  /** The check boxes of one field may stand for different values, here or on pages that nobody has read yet. */
+  private findRivals(pageIndex: number, widgets: PdfWidgetAnnoObject[]): Set<string> {
+    const onValues = onValuesByField(widgets);
+    const checks = widgets.filter(({ field }) => field.type === Type.CHECKBOX);
+    const { raw } = this.pdfium;
+    const isElsewhereToo = (formHandle: number, pagePtr: number, { id, field }: PdfWidgetAnnoObject) => {
+      const count = (annotation: number) => raw.FPDFAnnot_GetFormControlCount(formHandle, annotation);
+      const places = withNamed(this.pdfium, pagePtr, id, count) ?? 0;
+      return places > checks.filter((other) => other.field.name === field.name).length;
+    };
+    const findOn = (page: HeldPage) =>
+      page.withFormHandle((formHandle) =>
+        checks.filter(
+          (widget) =>
+            (onValues.get(widget.field.name)?.size ?? 0) > 1 || isElsewhereToo(formHandle, page.pagePtr, widget),
+        ),
+      );
+    const found = checks.length > 0 ? withPage(this.pdfium, this.file, pageIndex, findOn) : [];
+    return new Set(found.map(({ field }) => field.name));
+  }
+
   async read(pageIndex: number): Promise<FormWidget[]> {
     const page = this.file.pages[pageIndex];
     const left = page.boxes?.crop.left ?? 0;
     const top = (page.boxes?.crop.bottom ?? 0) + page.size.height;
-    return (await this.onPage(pageIndex)).flatMap((widget): FormWidget[] => {
+    const widgets = await this.onPage(pageIndex);
+    const rivals = this.findRivals(pageIndex, widgets);
+    return widgets.flatMap((widget): FormWidget[] => {
       const { field, rect, exportValue = 'Yes', fontSize, fontColor } = widget;
       const kind = kinds[field.type];
       if (!kind) return [];
@@ -79,6 +103,7 @@ export class FormFile {
           box: [x, y - rect.size.height, x + rect.size.width, y],
           value: field.value,
           onValue: exportValue,
+          isOneOfSeveral: rivals.has(field.name),
           options: 'options' in field ? field.options : [],
           isMultiline: has(Flag.TEXT_MULTIPLINE),
           isPassword: has(Flag.TEXT_PASSWORD),
@@ -92,16 +117,37 @@ export class FormFile {
     });
   }
 
+  /** For what can't be chosen from a list: nothing, or other words. */
+  private write(widget: PdfWidgetAnnoObject, value: string) {
+    const { raw } = this.pdfium;
+    withPage(this.pdfium, this.file, widget.pageIndex, (page) =>
+      page.withFormHandle((formHandle) =>
+        withNamed(this.pdfium, page.pagePtr, widget.id, (annotation) => {
+          withWideText(this.pdfium, value, (text) => raw.EPDFAnnot_SetFormFieldValue(formHandle, annotation, text));
+          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+        }),
+      ),
+    );
+  }
+
   /** Gives the keys of the pages that look different now. */
   async set(settings: FieldSetting[]): Promise<number[]> {
     const values = new Map(settings.map(({ fieldName, value }) => [fieldName, value]));
     const changed = new Set<number>();
+    const pages = [];
+    for (const page of this.file.pages) pages.push(await this.onPage(page.index));
+    const onValues = onValuesByField(pages.flat());
     for (const page of this.file.pages) {
       for (const widget of await this.onPage(page.index)) {
         const value = values.get(widget.field.name);
-        const field = value === undefined ? undefined : withValue(widget, value);
+        const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
+        const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
-        await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
+        if (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected)) {
+          this.write(widget, field.value);
+        } else {
+          await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
+        }
         if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {
           await showFieldText(this.pdfium, this.file, widget, field.value);
         }
@@ -113,14 +159,26 @@ export class FormFile {
   }
 }
 
+function onValuesByField(widgets: PdfWidgetAnnoObject[]): Map<string, Set<string>> {
+  const found = new Map<string, Set<string>>();
+  for (const { field, exportValue = 'Yes' } of widgets) {
+    found.set(field.name, (found.get(field.name) ?? new Set()).add(exportValue));
+  }
+  return found;
+}
+
 /** Nothing where the field has no place for that value, or stands so already. */
-function withValue({ field, exportValue = 'Yes' }: PdfWidgetAnnoObject, value: string): PdfWidgetAnnoField | undefined {
+function withValue(
+  { field, exportValue = 'Yes' }: PdfWidgetAnnoObject,
+  value: string,
+  onValues: ReadonlySet<string>,
+): PdfWidgetAnnoField | undefined {
   switch (field.type) {
     case Type.TEXTFIELD:
       return { ...field, value };
     case Type.CHECKBOX: {
-      const isOn = !['Off', 'No', 'false', ''].includes(value);
-      return { ...field, value: isOn ? exportValue : 'Off' };
+      const state = checkValue(value, onValues);
+      return state === undefined ? undefined : { ...field, value: state };
     }
     case Type.RADIOBUTTON:
       // The others of the group go off by themselves.

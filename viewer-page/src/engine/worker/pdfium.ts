@@ -104,6 +104,23 @@ export function withWideText<T>(pdfium: Pdfium, text: string, use: (pointer: num
   });
 }
 
+/** Nothing where the page has no annotation of that name. */
+export function withNamed<T>(
+  pdfium: Pdfium,
+  pagePtr: number,
+  name: string,
+  use: (annotation: number) => T,
+): T | undefined {
+  const { raw } = pdfium;
+  const annotation = withWideText(pdfium, name, (text) => raw.EPDFPage_GetAnnotByName(pagePtr, text));
+  if (!annotation) return undefined;
+  try {
+    return use(annotation);
+  } finally {
+    raw.FPDFPage_CloseAnnot(annotation);
+  }
+}
+
 /** For the functions that first tell how many bytes they need. */
 export function readWideText(pdfium: Pdfium, read: (pointer: number, size: number) => number): string {
   const size = read(0, 0);

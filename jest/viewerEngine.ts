@@ -1,0 +1,19 @@
+import { readFileSync } from 'node:fs';
+import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib';
+import { Engine } from '../viewer-page/src/engine/worker/Engine';
+
+/** The viewer's engine as its worker runs it, without a browser. */
+export async function startEngine() {
+  const module = new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm')));
+  const engine = await Engine.start({ module }, '');
+  let id = 0;
+  return async <Result = unknown>(method: string, ...parameters: unknown[]) =>
+    (await engine.call({ id: ++id, method, parameters, priority: 0, progress() {} })) as Result;
+}
+
+/** A file with one page of 400 by 400 points, as `draw` leaves it. */
+export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unknown): Promise<ArrayBuffer> {
+  const file = await PDFDocument.create();
+  await draw(file, file.addPage([400, 400]));
+  return (await file.save()).slice().buffer as ArrayBuffer;
+}

@@ -1,0 +1,50 @@
+import { type PDFDict, type PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import type { FormWidget } from '../protocol';
+
+/** Check boxes of one name, as tax forms have them: each stands for a value of its own. */
+function addChecks(file: PDFDocument, page: PDFPage, name: string, onValues: string[]) {
+  const { context } = file;
+  const look = (content: string) =>
+    context.register(context.stream(content, { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 10, 10] }));
+  const field = context.obj({ FT: 'Btn', T: PDFString.of(name), V: 'Off' }) as PDFDict;
+  const parent = context.register(field);
+  const kids = onValues.map((value) => {
+    const states = { [value]: look('0 0 10 10 re f'), Off: look('') };
+    const widget = { Type: 'Annot', Subtype: 'Widget', Rect: [10, 10, 20, 20], AS: 'Off', AP: { N: states } };
+    const kid = context.register(context.obj({ ...widget, Parent: parent }));
+    page.node.addAnnot(kid);
+    return kid;
+  });
+  field.set(PDFName.of('Kids'), context.obj(kids));
+  file.getForm().acroForm.addField(parent);
+}
+
+it.each([
+  { onValues: ['A', 'B', 'No'], value: 'A', state: 'A' },
+  { onValues: ['A', 'B', 'No'], value: 'No', state: 'No' },
+  { onValues: ['A', 'B'], value: 'Yes', state: 'Off' },
+  { onValues: ['On'], value: 'Yes', state: 'On' },
+  { onValues: ['1', '1'], value: 'Yes', state: '1' },
+])('the check boxes $onValues given "$value" stand at "$state"', async ({ onValues, value, state }) => {
+  const call = await startEngine();
+  await call('openFile', await makeFile((file, page) => addChecks(file, page, 'choice', onValues)), '');
+  await call('setFields', [{ fieldName: 'choice', value }]);
+  const widgets = await call<FormWidget[]>('readWidgets', 0);
+  expect(widgets.map((widget) => widget.value)).toEqual(onValues.map(() => state));
+  expect(widgets[0].isOneOfSeveral).toBe(new Set(onValues).size > 1);
+});
+
+it('a combo box can be emptied again', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const field = file.getForm().createDropdown('city');
+    field.addOptions(['Hue', 'Hanoi']);
+    field.addToPage(page);
+  });
+  await call('openFile', bytes, '');
+  for (const value of ['Hanoi', '']) {
+    await call('setFields', [{ fieldName: 'city', value }]);
+    expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+  }
+});

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { PDFDocument, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { test, type Viewer } from './viewerPage';
 
@@ -31,6 +32,43 @@ test('foreign comments on a cropped and turned page keep their place when the fi
   await viewer.call('setFlagsForAnnotations', [{ ...first, flag: 'locked', flagValue: true }]);
   await viewer.open(await viewer.save());
   expect(await places()).toEqual(before);
+});
+
+/** The colour of a point of page 1, which is 400 points wide, as the engine has drawn it. */
+const colorAt = (viewer: Viewer, x: number, y: number) =>
+  viewer.frame
+    .locator('.page canvas')
+    .first()
+    .evaluate(
+      (element, [left, top]) => {
+        const canvas = element as HTMLCanvasElement;
+        const scale = canvas.width / 400;
+        return [...(canvas.getContext('2d')?.getImageData(left * scale, top * scale, 1, 1).data ?? [])].slice(0, 3);
+      },
+      [x, y],
+    );
+
+test("another program's stamp keeps its picture when it is moved, deleted and brought back", async ({ viewer }) => {
+  const file = await PDFDocument.create();
+  const { context } = file;
+  const page = file.addPage([400, 400]);
+  const look = context.stream('1 0 0 rg 0 0 100 50 re f', { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 100, 50] });
+  const stamp = { Type: 'Annot', Subtype: 'Stamp', NM: PDFString.of('s'), Rect: [100, 200, 200, 250], F: 4 };
+  page.node.addAnnot(context.register(context.obj({ ...stamp, AP: { N: context.register(look) } })));
+  await viewer.open(await file.save());
+  await marksOn(viewer, 1);
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.tap(1, [150, 175]);
+  await viewer.drag(1, [150, 175], [250, 275]);
+  await viewer.event('onExportAnnotationCommand');
+  expect((await viewer.event('onExportAnnotationCommand')).xfdfCommand).toContain('<imagedata>data:image/png');
+  await viewer.frame.locator('.viewport').press('Delete');
+  await viewer.save();
+  await viewer.frame.locator('.viewport').press('Control+z');
+  await viewer.event('handleDataUndoRedoCenter');
+  await viewer.open(await viewer.save());
+  await viewer.frame.locator('.page canvas').first().waitFor();
+  await expect.poll(() => colorAt(viewer, 250, 275)).toEqual([255, 0, 0]);
 });
 
 test('letters show that neither the file nor the engine has a font for', async ({ viewer }) => {

@@ -52,6 +52,7 @@ export function createViewer() {
   const notices = new Notices();
   const stampPictures = new StampPictures(
     store,
+    engine,
     (name) => layers.refresh(name),
     () => notices.show('A picture could not be fetched and is missing in the saved file'),
   );
@@ -79,6 +80,7 @@ export function createViewer() {
   const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
   const textEditing = new TextEditing(viewport, layers, store, editor);
   const placing = new StampPlacing(bridge, store, editor, stampPictures);
+  editor.onFirstChange = (mark) => void placing.adopt(mark);
   const signatures = new Signatures(bridge, rights);
   const findPicture = (mark: Mark) => stampPictures.forFile(mark);
   const isLeftOut = (mark: Mark) => editor.isUnfinished(mark);

@@ -24,6 +24,7 @@ export function followEvents(viewer: Viewer) {
     redaction,
     tools,
     panels,
+    pictures,
     reader,
     pageTools,
   } = viewer;
@@ -39,6 +40,7 @@ export function followEvents(viewer: Viewer) {
     pageTools.forget();
     history.clear();
     store.clear();
+    pictures.clear();
   });
   document.state.watch((state) => {
     if (state !== 'open') return;

@@ -4,7 +4,7 @@ import type { Rights } from '../Rights';
 import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
 import { revertChange } from './History';
 import type { ImportedMarks } from './ImportedMarks';
-import type { Mark, MarkStore } from './MarkStore';
+import { isAsInFile, type Mark, type MarkStore } from './MarkStore';
 import { isSignature, labelOf } from './markKinds';
 import { readPdfDate, writePdfDate } from './pdfDate';
 import {
@@ -34,6 +34,8 @@ export class MarkEditor {
   /** The app asked to keep hands off them. */
   private readonly untouchable = new Set<string>();
   private readonly guestMarks = new Set<string>();
+  /** The first own change of a mark that was as the file has it. */
+  onFirstChange?: (mark: Mark) => void;
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => void;
 
   constructor(
@@ -124,6 +126,7 @@ export class MarkEditor {
   }
 
   change(elements: XfdfElement[]) {
+    const untouched = elements.flatMap(({ attributes: { name } }) => this.store.get(name) ?? []).filter(isAsInFile);
     const marks = elements.flatMap((element): HistoryChange[] => {
       const { name } = element.attributes;
       const mark = this.store.get(name);
@@ -135,6 +138,7 @@ export class MarkEditor {
     if (marks.length === 0) return;
     this.history.add({ marks });
     for (const { name } of marks) this.export('modify', name);
+    for (const mark of untouched) this.onFirstChange?.(mark);
   }
 
   /** One step, one event a mark. Unknown names are told too, so that the app can get rid of them. */

@@ -180,6 +180,11 @@ export class EngineClient {
     return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
   }
 
+  /** The annotation as the file has it; nothing where it has no appearance there. `box`: left, bottom, right, top. */
+  drawAnnotation(pageKey: number, name: string, box: number[]) {
+    return this.call<Drawing | undefined>('drawAnnotation', [pageKey, name, box]);
+  }
+
   redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {
     return this.call<ArrayBuffer>('redact', [areas, marks, replaced]);
   }

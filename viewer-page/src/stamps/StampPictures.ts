@@ -1,7 +1,10 @@
-import type { Mark, MarkStore } from '../annotations/MarkStore';
+import { boxOf } from '../annotations/geometry';
+import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import { normalisePicture } from '../document/pictureFile';
+import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
+import { canvasOf } from '../pictures';
 import { needsPicture, textPicture } from './textPicture';
 
 /** Larger pictures make saved files heavy and look no better. */
@@ -20,11 +23,47 @@ export class StampPictures {
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
 
+  /** Stamps of other programs have their picture only in the file's own annotation. */
+  private readonly taken = new Map<string, Promise<string | undefined>>();
+
   constructor(
     private readonly store: MarkStore,
+    private readonly engine: EngineClient,
     private readonly refresh: (name: string) => void,
     private readonly onMissing: () => void,
-  ) {}
+  ) {
+    // Whatever becomes of the mark, a deletion that is undone later included, it has its picture by then.
+    store.watch(({ name, before, after }) => {
+      const mark = after ?? (store.removedFromFile.has(name) ? before : undefined);
+      if (mark?.inFile && (!after || !isDrawnByEngine(after))) void this.takeFromFile(mark);
+    });
+  }
+
+  /** Nothing where the mark has a picture of its own, or the file none. */
+  takeFromFile({ name, element, inFile, pageKey }: Mark): Promise<string | undefined> {
+    const known = this.taken.get(name);
+    if (known) return known;
+    if (element.name !== 'stamp' || !inFile || pageKey === undefined || this.source(element).address) {
+      return Promise.resolve(undefined);
+    }
+    const taking = this.engine.drawAnnotation(pageKey, name, boxOf(inFile)).then(
+      (drawing) => {
+        const address = drawing && canvasOf(drawing).toDataURL();
+        if (address) this.keep(name, address);
+        return address;
+      },
+      () => undefined,
+    );
+    this.taken.set(name, taking);
+    return taking;
+  }
+
+  /** Another file is open. */
+  clear() {
+    this.taken.clear();
+    this.kept.clear();
+    this.loading.clear();
+  }
 
   source(element: XfdfElement) {
     const { name } = element.attributes;
@@ -55,9 +94,11 @@ export class StampPictures {
   }
 
   /** The picture to write into a saved file; texts that the engine can't write become one too. */
-  async forFile({ element }: Mark): Promise<WrittenAnnotation['picture']> {
+  async forFile(mark: Mark): Promise<WrittenAnnotation['picture']> {
+    const { element } = mark;
     if (element.name === 'freetext' && needsPicture(element)) return textPicture(element);
     if (element.name !== 'stamp') return undefined;
+    await this.takeFromFile(mark);
     const { address } = this.source(element);
     if (!address) return undefined;
     try {

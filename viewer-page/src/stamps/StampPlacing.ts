@@ -132,6 +132,18 @@ export class StampPlacing {
     this.editor.export(isMigrated ? 'modify' : 'add', name);
   }
 
+  /** The first change of another program's stamp brings its picture to those who have no such file at hand. */
+  async adopt(mark: Mark) {
+    const address = await this.pictures.takeFromFile(mark);
+    const current = this.store.get(mark.name);
+    if (!address || !current || customData(current.element).remoteId || hasPictureInside(current)) return;
+    if (this.isUploadedFirst) this.tellApp(current, address, 1);
+    else {
+      this.store.put(withPicture(current.element, address), current.pageKey);
+      this.editor.export('modify', mark.name);
+    }
+  }
+
   /** Pictures that older documents carry inside their commands move into the service's storage, one batch an opening. */
   migrate() {
     if (!this.isUploadedFirst) return;

@@ -151,6 +151,7 @@ export class Engine {
       this.annotations.hide(pageKey, hidden);
       this.annotations.show(pageKey, shown);
     },
+    drawAnnotation: (pageKey: number, name: string, box: number[]) => this.annotations.draw(pageKey, name, box),
 
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();

@@ -1,10 +1,12 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { v4 as newName } from 'uuid';
-import type { FileAnnotation, WrittenAnnotation } from '../protocol';
+import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { indexOfPage, keyOfPage } from './openFile';
 import { documentPointer, type Pdfium, readWideText, settle, withNamed, withPage, withWideText } from './pdfium';
 
 const hiddenFlag = 2;
+/** In pixels. */
+const longestDrawing = 1600;
 const notMarks = new Set<PdfAnnotationSubtype>([
   PdfAnnotationSubtype.WIDGET,
   PdfAnnotationSubtype.LINK,
@@ -92,6 +94,37 @@ export class FileAnnotations {
       }
     }
     return found;
+  }
+
+  /** Hidden ones too. Nothing for those without an appearance of their own. */
+  async draw(pageKey: number, name: string, [left, bottom, right, top]: number[]): Promise<Drawing | undefined> {
+    const started = performance.now();
+    const { raw } = this.pdfium;
+    const page = this.file.pages[indexOfPage(this.file, pageKey)];
+    if (!page) return undefined;
+    const changeFlags = (flags: number) =>
+      withPage(this.pdfium, this.file, page.index, ({ pagePtr }) =>
+        withNamed(this.pdfium, pagePtr, name, (annotation) => {
+          if (!raw.EPDFAnnot_HasAppearanceStream(annotation, 0)) return undefined;
+          const before = raw.FPDFAnnot_GetFlags(annotation);
+          raw.FPDFAnnot_SetFlags(annotation, flags);
+          return before;
+        }),
+      );
+    const size = { width: right - left, height: top - bottom };
+    const { left: pageLeft = 0, bottom: pageBottom = 0 } = page.boxes?.crop ?? {};
+    const rect = { origin: { x: left - pageLeft, y: pageBottom + page.size.height - top }, size };
+    const annotation = { id: name, type: PdfAnnotationSubtype.STAMP, rect } as PdfAnnotationObject;
+    const options = { scaleFactor: Math.min(4, longestDrawing / Math.max(size.width, size.height)) };
+    const flags = changeFlags(0);
+    if (flags === undefined) return undefined;
+    try {
+      const drawing = await settle(this.pdfium.native.renderPageAnnotationRaw(this.file, page, annotation, options));
+      const { data, width, height } = drawing;
+      return { width, height, pixels: data.buffer as ArrayBuffer, milliseconds: performance.now() - started };
+    } finally {
+      changeFlags(flags);
+    }
   }
 
   /** Looking one up goes through the whole page, so many are found in one go. */

@@ -29,7 +29,7 @@ export class MarkStore {
 
   watch(watcher: (change: MarkChange) => void) {
     this.watchers.add(watcher);
-    return () => this.watchers.delete(watcher);
+    return () => void this.watchers.delete(watcher);
   }
 
   get(name: string): Mark | undefined {

@@ -44,12 +44,14 @@ function colorOfAppearance(element: XfdfElement): string | undefined {
   return `#${digits.join('').toUpperCase()}`;
 }
 
-export function fontSizeOf(element: XfdfElement): number {
+export function statedFontSize(element: XfdfElement): number | undefined {
   const stated =
     /([\d.]+)\s+Tf/.exec(textOf(childNamed(element, 'defaultappearance'))) ??
     /([\d.]+)\s*pt/.exec(textOf(childNamed(element, 'defaultstyle')));
-  return Math.max(1, numberOr(stated?.[1], 14));
+  return Number(stated?.[1]) || undefined;
 }
+
+export const fontSizeOf = (element: XfdfElement) => Math.max(1, statedFontSize(element) ?? 14);
 
 export const fillOf = ({ attributes }: XfdfElement) => readColor(attributes['interior-color']);
 

@@ -141,7 +141,8 @@ function ToolStyle({ tools, textEditing }: ChromeProps) {
       <StylePanel
         {...parts}
         style={tools.styleOf(tool)}
-        onChange={(style) => {
+        onChange={(change) => {
+          const style = { ...tools.styleOf(tool), ...change };
           tools.setStyle(tool, style);
           textEditing.restyle(style);
         }}

@@ -1,7 +1,7 @@
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useState } from 'preact/hooks';
 import { boxOf } from '../annotations/geometry';
 import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStore } from '../annotations/MarkStore';
+import type { Mark, MarkStore } from '../annotations/MarkStore';
 import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
@@ -82,6 +82,19 @@ export function SelectionMenu(props: SelectionMenuProps) {
   );
 }
 
+/** The mark as it is at any time, whoever changes it. */
+function useMark(store: MarkStore, name: string): Mark | undefined {
+  const [mark, setMark] = useState(() => store.get(name));
+  useLayoutEffect(
+    () =>
+      store.watch((change) => {
+        if (change.name === name) setMark(change.after);
+      }),
+    [store, name],
+  );
+  return mark;
+}
+
 function MarkMenu({
   bridge,
   viewport,
@@ -94,7 +107,7 @@ function MarkMenu({
 }: SelectionMenuProps & { name: string }) {
   const [isStyling, setStyling] = useState(false);
   const { annotationMenuItems = [] } = useSignal(bridge.properties);
-  const mark = store.get(name);
+  const mark = useMark(store, name);
   const page = mark && store.pageOf(mark);
   if (!mark || !page) return null;
   const { element } = mark;
@@ -119,8 +132,9 @@ function MarkMenu({
     });
   }
   const isMarkup = ['highlight', 'underline', 'squiggly', 'strikeout'].includes(element.name);
-  const restyle = (style: MarkStyle, isFinal: boolean) => {
-    const changed = withStyle(element, style);
+  const restyle = (change: Partial<MarkStyle>, isFinal: boolean) => {
+    const current = store.get(name)?.element ?? element;
+    const changed = withStyle(current, { ...styleOf(current), ...change });
     if (isFinal) editor.change([changed]);
     else marks.preview(changed);
   };

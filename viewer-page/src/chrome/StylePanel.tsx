@@ -1,29 +1,29 @@
 import type { MarkStyle } from '../annotations/markStyle';
 
-const palette = [
-  '#F2385A',
-  '#F94857',
-  '#FF8A3D',
-  '#FFD84D',
-  '#8ACC49',
-  '#1DA38E',
-  '#4692FC',
-  '#6D6DFF',
-  '#F178B6',
-  '#8B5E3C',
-  '#618198',
-  '#102D42',
-  '#000000',
-  '#FFFFFF',
-];
+const palette: Record<string, string> = {
+  '#F2385A': 'Crimson',
+  '#F94857': 'Red',
+  '#FF8A3D': 'Orange',
+  '#FFD84D': 'Yellow',
+  '#8ACC49': 'Green',
+  '#1DA38E': 'Teal',
+  '#4692FC': 'Blue',
+  '#6D6DFF': 'Violet',
+  '#F178B6': 'Pink',
+  '#8B5E3C': 'Brown',
+  '#618198': 'Grey',
+  '#102D42': 'Dark blue',
+  '#000000': 'Black',
+  '#FFFFFF': 'White',
+};
 
 interface StylePanelProps {
   style: MarkStyle;
   hasWidth: boolean;
   hasOpacity: boolean;
   isText: boolean;
-  /** `isFinal`: the finger left the control. */
-  onChange(style: MarkStyle, isFinal: boolean): void;
+  /** Just what was chosen: all else may have changed since. `isFinal`: the finger left the control. */
+  onChange(change: Partial<MarkStyle>, isFinal: boolean): void;
 }
 
 export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: StylePanelProps) {
@@ -42,8 +42,8 @@ export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: St
         max={range[1]}
         step={range[2]}
         value={value}
-        onInput={({ currentTarget }) => onChange({ ...style, [key]: Number(currentTarget.value) }, false)}
-        onChange={({ currentTarget }) => onChange({ ...style, [key]: Number(currentTarget.value) }, true)}
+        onInput={({ currentTarget }) => onChange({ [key]: Number(currentTarget.value) }, false)}
+        onChange={({ currentTarget }) => onChange({ [key]: Number(currentTarget.value) }, true)}
       />
       <output>{shown}</output>
     </label>
@@ -51,15 +51,15 @@ export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: St
   return (
     <div class="style-panel" role="dialog" aria-label="Style">
       <div class="style-colors">
-        {palette.map((color) => (
+        {Object.entries(palette).map(([color, name]) => (
           <button
             key={color}
             type="button"
             class={`style-color${color === style.color ? ' is-selected' : ''}`}
             style={{ background: color }}
-            aria-label={`Colour ${color}`}
+            aria-label={name}
             aria-pressed={color === style.color}
-            onClick={() => onChange({ ...style, color }, true)}
+            onClick={() => onChange({ color }, true)}
           />
         ))}
       </div>

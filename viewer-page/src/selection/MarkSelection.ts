@@ -124,6 +124,10 @@ export class MarkSelection {
     const dot = this.handleElement();
     dot.style.left = `${(handle.x + 1) * 50}%`;
     dot.style.top = `${(handle.y + 1) * 50}%`;
+    dot.style.setProperty('--x', String(handle.x));
+    dot.style.setProperty('--y', String(handle.y));
+    dot.classList.toggle('is-between-sides', handle.x === 0);
+    dot.classList.toggle('is-between-edges', handle.y === 0);
     const isDiagonal = handle.x !== 0 && handle.y !== 0;
     dot.style.cursor = isDiagonal
       ? handle.x === handle.y

@@ -16,6 +16,10 @@ const asAddress = (text: string) => {
   return `data:image/${trimmed.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${trimmed.replace(/\s+/g, '')}`;
 };
 
+/** Texts of other programs may have their words nowhere but in their picture. */
+const isPictured = (element: XfdfElement) =>
+  element.name === 'stamp' || (element.name === 'freetext' && !textOf(childNamed(element, 'contents')));
+
 /** What stamps show: the picture in the mark, or the address that the app gave for its id. */
 export class StampPictures {
   private addresses: Record<string, string> = {};
@@ -43,7 +47,7 @@ export class StampPictures {
   takeFromFile({ name, element, inFile, pageKey }: Mark): Promise<string | undefined> {
     const known = this.taken.get(name);
     if (known) return known;
-    if (element.name !== 'stamp' || !inFile || pageKey === undefined || this.source(element).address) {
+    if (!isPictured(element) || !inFile || pageKey === undefined || this.source(element).address) {
       return Promise.resolve(undefined);
     }
     const taking = this.engine.drawAnnotation(pageKey, name, boxOf(inFile)).then(
@@ -97,7 +101,7 @@ export class StampPictures {
   async forFile(mark: Mark): Promise<WrittenAnnotation['picture']> {
     const { element } = mark;
     if (element.name === 'freetext' && needsPicture(element)) return textPicture(element);
-    if (element.name !== 'stamp') return undefined;
+    if (!isPictured(element)) return undefined;
     await this.takeFromFile(mark);
     const { address } = this.source(element);
     if (!address) return undefined;

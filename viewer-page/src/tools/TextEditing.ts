@@ -32,7 +32,9 @@ interface OpenEdit {
   /** Texts that were given a width break there; new ones only at the edge of the page. */
   width: number;
   isNew: boolean;
+  /** As it was when the edit began, in the style chosen since. */
   element: XfdfElement;
+  style?: MarkStyle;
   field: HTMLTextAreaElement;
   stopWatching(): void;
 }
@@ -148,6 +150,7 @@ export class TextEditing {
   restyle(style: MarkStyle): boolean {
     if (!this.open) return false;
     this.open.element = withStyle(this.open.element, style);
+    this.open.style = style;
     this.place();
     return true;
   }
@@ -163,17 +166,21 @@ export class TextEditing {
     const { name } = element.attributes;
     const style = styleOf(element);
     const rotation = rotationOf(element);
-    if (isNew) {
+    const current = this.store.get(name);
+    const isRewritten = text !== textOf(childNamed(element, 'contents'));
+    if (isNew || !current) {
       const isWide = naturalSize(text, style.width).width > width;
-      if (text)
-        this.editor.add(textElement(text, { corner, rotation, width: isWide ? width : undefined }, style), page.key);
+      const place = { corner, rotation, width: isWide ? width : undefined };
+      // Also when a colleague deleted the text meanwhile: what was typed since isn't lost with it.
+      if (text && isRewritten) this.editor.add(textElement(text, place, style), page.key);
       return;
     }
-    if (!text) this.editor.remove([name]);
-    else if (text !== textOf(childNamed(element, 'contents')) || element !== this.store.get(name)?.element) {
+    if (!text && isRewritten) this.editor.remove([name]);
+    else if (isRewritten || open.style) {
       const { attributes } = textElement(text, { corner, rotation, width }, style);
-      const contents = makeElement('contents', {}, text);
-      this.editor.change([withAttributes(withChild(element, 'contents', contents), { rect: attributes.rect })]);
+      const restyled = open.style ? withStyle(current.element, open.style) : current.element;
+      const rewritten = withChild(restyled, 'contents', makeElement('contents', {}, text));
+      this.editor.change([withAttributes(rewritten, { rect: attributes.rect })]);
     }
     this.store.settle(name);
     this.layers.endPreview(page, name);

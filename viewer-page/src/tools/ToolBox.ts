@@ -2,7 +2,7 @@ import type { MarkStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
-import type { Tool } from './Tool';
+import type { Gesture, Tool } from './Tool';
 
 const noTool = 'unknown tool';
 export const freeHandTool = 'AnnotationCreateFreeHand';
@@ -36,6 +36,27 @@ export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boole
   const isMarkup = tool.startsWith('AnnotationCreateText');
   const isSign = ['AnnotationCreateSticky', 'AnnotationCreateCheckMark', 'AnnotationCreateCross'].includes(tool);
   return { hasWidth: !isMarkup && !isSign, hasOpacity: tool !== 'AnnotationCreateSticky', isText };
+}
+
+const tapPixels = 10;
+
+/** A mere tap closes what was open and leaves no mark; whoever goes on to draw, draws. */
+function sparingTaps(tool: Tool): Tool {
+  return {
+    begin(start) {
+      let gesture: Gesture | undefined;
+      return {
+        move(hands) {
+          const { window } = hands[hands.length - 1];
+          const isDrawing = Math.hypot(window.x - start.window.x, window.y - start.window.y) >= tapPixels;
+          if (isDrawing) gesture ??= tool.begin(start);
+          gesture?.move(hands);
+        },
+        end: (hand) => gesture?.end(hand),
+        cancel: () => gesture?.cancel(),
+      };
+    },
+  };
 }
 
 /** The tool in hand and the styles that were chosen for each. */
@@ -100,9 +121,10 @@ export class ToolBox {
   forPointer(pointerType: string): Tool | undefined {
     const { current } = this;
     const isPen = pointerType === 'pen';
+    const wasStyleOpen = this.isStyleOpen.value;
     this.isStyleOpen.value = false;
     if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
-    if (current.value) return this.toolNamed(current.value);
+    if (current.value) return wasStyleOpen ? sparingTaps(this.toolNamed(current.value)) : this.toolNamed(current.value);
     const mayWrite = isPen && this.bridge.properties.value.useStylusAsPen && this.rights.mayMark;
     return mayWrite ? this.toolNamed(freeHandTool) : undefined;
   }

@@ -53,10 +53,10 @@ export function makeTools(parts: Parts): Record<string, () => Tool> {
   };
   return {
     AnnotationEraserTool: () => createEraserTool(store, context),
-    AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context),
-    AnnotationCreateTextUnderline: () => createMarkupTool('underline', texts, context),
-    AnnotationCreateTextSquiggly: () => createMarkupTool('squiggly', texts, context),
-    AnnotationCreateTextStrikeout: () => createMarkupTool('strikeout', texts, context),
+    AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context, parts.notices),
+    AnnotationCreateTextUnderline: () => createMarkupTool('underline', texts, context, parts.notices),
+    AnnotationCreateTextSquiggly: () => createMarkupTool('squiggly', texts, context, parts.notices),
+    AnnotationCreateTextStrikeout: () => createMarkupTool('strikeout', texts, context, parts.notices),
     AnnotationCreateFreeHand: () => createInkTool(context),
     AnnotationCreateFreeText: () => createTextTool(textEditing, context),
     AnnotationCreateFreeTextDate: () => createDateTool(context),

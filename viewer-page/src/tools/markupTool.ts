@@ -2,6 +2,7 @@ import { v4 as newName } from 'uuid';
 import { withQuads } from '../annotations/geometry';
 import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
+import type { Notices } from '../Notices';
 import type { PageTexts } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
@@ -22,7 +23,7 @@ export function markupElement(name: string, text: ReadingText, first: number, la
 }
 
 /** Marks the words from where the finger came down to where it is. */
-export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext): Tool {
+export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext, notices: Notices): Tool {
   const { editor, style, preview, endPreview } = context;
   return {
     begin(start) {
@@ -51,8 +52,11 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
           last = hand;
           isOver = true;
           const isTouch = Math.hypot(hand.window.x - start.window.x, hand.window.y - start.window.y) < 6;
-          const element = isTouch ? undefined : build(await reading);
-          if (element) editor.add(element, page.key);
+          const text = await reading;
+          const element = build(text);
+          const isNoticed = !isTouch || text.characters.length === 0;
+          if (!element && isNoticed) notices.show('There is no text here to mark');
+          if (element && !isTouch) editor.add(element, page.key);
           else endPreview(page, markName);
         },
         cancel() {

@@ -93,7 +93,7 @@ export function drawMark(element: XfdfElement, stampSource: StampSource, turns: 
   const box = boxOf(element);
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
-    freetext: () => drawText(element, box),
+    freetext: () => (stampSource(element).address ? drawStamp(element, box, stampSource) : drawText(element, box)),
     stamp: () => drawStamp(element, box, stampSource),
   };
   const drawn = parts[element.name]

@@ -6,7 +6,7 @@ import { fillOf, styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
 import type { MarkKind } from './MarkKind';
-import { penForFile, penFromFile, penOf } from './pen';
+import { filledPenFromFile, penForFile, penOf } from './pen';
 
 const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: bottom },
@@ -27,7 +27,7 @@ const pointsOfEllipse = ([left, bottom, right, top]: Box): Point[] =>
 /** The line lies inside of the frame. */
 const lineBoxOf = (element: XfdfElement) => inflate(boxOf(element), -styleOf(element).width / 2);
 
-const common = { handles: 'all', fromFile: penFromFile } as const;
+const common = { handles: 'all', fromFile: filledPenFromFile } as const;
 
 const ellipse: MarkKind = {
   ...common,

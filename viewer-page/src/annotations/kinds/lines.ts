@@ -14,7 +14,7 @@ import { makeElement, withAttributes, withChild, type XfdfElement } from '../Xfd
 import { at, between, distanceToLine, ellipsePath, linePath } from './drawnLines';
 import { fromEngine, toEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
-import { penForFile, penFromFile, penOf } from './pen';
+import { filledPenFromFile, penForFile, penOf } from './pen';
 
 interface LineEnd {
   path: string;
@@ -107,7 +107,7 @@ const endingsOf = ({ attributes: { head, tail } }: XfdfElement) => ({
 
 function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | PdfPolylineAnnoObject, page: PageFacts) {
   const vertices = makeElement('vertices', {}, writePoints(annotation.vertices.map(fromEngine(page))));
-  return penFromFile(withChild(element, 'vertices', vertices), annotation);
+  return filledPenFromFile(withChild(element, 'vertices', vertices), annotation);
 }
 
 /** From corner to corner. */
@@ -125,7 +125,7 @@ export const lines: Record<string, MarkKind> = {
     fromFile(element, annotation: PdfLineAnnoObject, page) {
       const { start, end } = annotation.linePoints;
       const write = (point: typeof start) => writePoints([fromEngine(page)(point)]);
-      return penFromFile(withAttributes(element, { start: write(start), end: write(end) }), annotation);
+      return filledPenFromFile(withAttributes(element, { start: write(start), end: write(end) }), annotation);
     },
   },
   polyline: {

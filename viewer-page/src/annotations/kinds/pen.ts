@@ -46,11 +46,9 @@ interface FilePen {
 export function penFromFile(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
   const pen = annotation as FilePen;
   const { strokeColor, color, opacity, strokeWidth, strokeDashArray, cloudyBorderIntensity, lineEndings } = pen;
-  const fill = strokeColor && color !== strokeColor && color?.startsWith('#') ? color : undefined;
   const isDashed = pen.strokeStyle === BorderStyle.DASHED;
   return withAttributes(element, {
     color: (strokeColor ?? color)?.toUpperCase(),
-    'interior-color': fill?.toUpperCase(),
     opacity: opacity === undefined ? undefined : String(opacity),
     width: strokeWidth === undefined ? undefined : String(strokeWidth),
     style: cloudyBorderIntensity ? 'cloudy' : isDashed ? 'dash' : undefined,
@@ -59,4 +57,11 @@ export function penFromFile(element: XfdfElement, annotation: PdfAnnotationObjec
     head: lineEndings && LineEnding[lineEndings.start],
     tail: lineEndings && LineEnding[lineEndings.end],
   });
+}
+
+/** For marks that have an inside: there the engine's second colour is its filling. */
+export function filledPenFromFile(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
+  const { color } = annotation as FilePen;
+  const fill = color?.startsWith('#') ? color.toUpperCase() : undefined;
+  return withAttributes(penFromFile(element, annotation), { 'interior-color': fill });
 }

@@ -7,11 +7,18 @@ import {
   PdfVerticalAlignment,
   PdfAnnotationSubtype as Subtype,
 } from '@embedpdf/models';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
-import { styleOf, withStyle } from '../markStyle';
-import { withAttributes } from '../XfdfElement';
+import { statedFontSize, styleOf, textColorOf, withStyle } from '../markStyle';
+import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
 import type { MarkKind } from './MarkKind';
 import { penFromFile } from './pen';
+
+const textOfRichContent = (content: string) =>
+  removeHTMLTag(content.replace(/<\/p>\s*(?=<p)|<br\s*\/?>/g, '\n')).trim();
+
+const withContents = (element: XfdfElement, text: string) =>
+  text ? withChild(element, 'contents', makeElement('contents', {}, text)) : element;
 
 /** Notes, texts and pictures: what they show isn't made of lines. */
 export const written: Record<string, MarkKind> = {
@@ -46,8 +53,14 @@ export const written: Record<string, MarkKind> = {
         color: 'transparent',
       };
     },
-    fromFile: (element, { fontColor, fontSize, opacity }: PdfFreeTextAnnoObject) =>
-      withStyle(element, { color: fontColor.toUpperCase(), width: fontSize, opacity }),
+    fromFile(element, { fontColor, fontSize, opacity, defaultStyle = '', richContent = '' }: PdfFreeTextAnnoObject) {
+      // Some programs keep colour, size and words only in the styled form of the text.
+      const styled = withChild(element, 'defaultstyle', makeElement('defaultstyle', {}, defaultStyle));
+      const color = textColorOf(styled) ?? fontColor.toUpperCase();
+      const text = textOf(childNamed(element, 'contents')) || textOfRichContent(richContent);
+      const width = statedFontSize(styled) ?? fontSize;
+      return withContents(withStyle(element, { color, width, opacity }), text);
+    },
   },
   stamp: {
     label: Label.STAMP,

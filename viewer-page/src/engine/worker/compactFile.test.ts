@@ -53,3 +53,10 @@ it('keeps the identity of the file, to which its passwords belong, byte by byte'
 it.each(['', 'no file', '%PDF-1.7\nstartxref\n99\n%%EOF'])('refuses what it does not understand: %j', (text) => {
   expect(compactFile(Buffer.from(text))).toBeUndefined();
 });
+
+it('takes files with very many objects, in one list or not', () => {
+  const count = 130_000;
+  const kids = Array.from({ length: count }, (_, index) => `${index + 3} 0 R`).join(' ');
+  const clean = compactFile(file([`<</Pages 2 0 R>>`, `<</Kids[${kids}]>>`, ...Array(count).fill('<<>>')], 1));
+  expect(Buffer.from(clean ?? []).toString('latin1')).toContain(`/Size ${count + 3}`);
+});

@@ -73,7 +73,8 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
     if (!entry || reached.has(id)) continue;
     reached.add(id);
     const stream = indexOf(bytes, streamStart, entry.start, entry.end);
-    waiting.push(...referencesIn(asText(bytes, entry.start, stream < 0 ? entry.end : stream)));
+    // One by one: a report's list of tags can be longer than what a call takes.
+    for (const next of referencesIn(asText(bytes, entry.start, stream < 0 ? entry.end : stream))) waiting.push(next);
   }
   if (reached.size === 0) return undefined;
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));
@@ -114,7 +115,7 @@ function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Arr
     places.set(id, `${String(position).padStart(10, '0')} ${generation} n\r\n`);
     position += body.length;
   }
-  const count = Math.max(...places.keys()) + 1;
+  const count = entries.reduce((highest, { id }) => Math.max(highest, id), 0) + 1;
   const free = (id: number) => `0000000000 ${id === 0 ? '65535' : '00001'} f\r\n`;
   const rows = Array.from({ length: count }, (_, id) => places.get(id) ?? free(id)).join('');
   const ending = asBytes(

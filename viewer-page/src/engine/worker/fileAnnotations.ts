@@ -2,7 +2,17 @@ import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject 
 import { v4 as newName } from 'uuid';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { indexOfPage, keyOfPage } from './openFile';
-import { documentPointer, type Pdfium, readWideText, settle, withNamed, withPage, withWideText } from './pdfium';
+import {
+  documentPointer,
+  type Pdfium,
+  readFloats,
+  readWideText,
+  settle,
+  withMemory,
+  withNamed,
+  withPage,
+  withWideText,
+} from './pdfium';
 
 const hiddenFlag = 2;
 /** In pixels. */
@@ -88,12 +98,33 @@ export class FileAnnotations {
     for (const index of this.nameAll()) {
       const page = this.file.pages[index];
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
-      for (const annotation of onPage as PdfAnnotationObject[]) {
-        if (notMarks.has(annotation.type)) continue;
+      const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
+      this.readOldBorders(keyOfPage(page), marks);
+      for (const annotation of marks) {
         found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation });
       }
     }
     return found;
+  }
+
+  /** The engine knows only the newer way to state a line's width. Where neither way says anything, it is 1. */
+  private readOldBorders(pageKey: number, marks: PdfAnnotationObject[]) {
+    const { raw } = this.pdfium;
+    const unknown = new Map(
+      marks.filter((mark) => 'strokeWidth' in mark && (mark.strokeWidth ?? 0) <= 1).map((mark) => [mark.id, mark]),
+    );
+    if (unknown.size === 0) return;
+    this.onPage(pageKey, (pagePtr) =>
+      this.forEachNamed(pagePtr, new Set(unknown.keys()), (annotation, name) => {
+        if (raw.FPDFAnnot_HasKey(annotation, 'BS')) return;
+        const width = withMemory(this.pdfium, 12, (pointer) =>
+          raw.FPDFAnnot_GetBorder(annotation, pointer, pointer + 4, pointer + 8)
+            ? readFloats(this.pdfium, pointer + 8, 1)[0]
+            : 1,
+        );
+        Object.assign(unknown.get(name) ?? {}, { strokeWidth: width });
+      }),
+    );
   }
 
   /** Hidden ones too. Nothing for those without an appearance of their own. */

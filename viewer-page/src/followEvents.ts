@@ -11,6 +11,7 @@ export function followEvents(viewer: Viewer) {
     document,
     store,
     history,
+    imported,
     firstImport,
     notices,
     layers,
@@ -29,6 +30,7 @@ export function followEvents(viewer: Viewer) {
     pageTools,
   } = viewer;
   document.generation.watch(() => {
+    imported.carryOver();
     marks.select(undefined);
     text.clear();
     redaction.clear();
@@ -45,7 +47,10 @@ export function followEvents(viewer: Viewer) {
   document.state.watch((state) => {
     if (state !== 'open') return;
     viewport.setPages(document.pages.value);
-    void engineMarks.load().catch(() => undefined);
+    void engineMarks
+      .load()
+      .catch(() => undefined)
+      .then(() => imported.bringBack());
     firstImport.fileOpened();
   });
   tools.current.watch((tool) => {

@@ -48,6 +48,24 @@ describe('imported marks', () => {
     expect(store.get('s')?.element.attributes.color).toBe('#111111');
   });
 
+  it('leave alone what changed before the open file became another one', () => {
+    const { store, imported, take, clock } = start();
+    take([square('#111111'), writeMarks('add', [makeElement('ink', { name: 'gone', page: '0' })])], true);
+    clock.now += 60_000;
+    take([square('#00FF00', 'D:20240101000009Z'), writeDeletion('gone')]);
+    clock.now += 60_000;
+    imported.carryOver();
+    store.clear();
+    store.putFromFile(makeElement('ink', { name: 'gone', page: '0' }), 1);
+    imported.bringBack();
+    const oldList = [square('#111111'), writeMarks('add', [makeElement('ink', { name: 'gone', page: '0' })])];
+    take(oldList, true);
+    expect(store.all().map(({ element }) => element.attributes.color)).toEqual(['#00FF00']);
+    imported.endOldList();
+    take([square('#222222', 'D:20240101000019Z')], true);
+    expect(store.get('s')?.element.attributes.color).toBe('#222222');
+  });
+
   it('lose against a later change of the user, and win against an earlier one', () => {
     const { store, imported, take } = start();
     store.put(makeElement('square', { name: 's', page: '1', color: '#00FF00' }));

@@ -17,6 +17,8 @@ interface ImportOptions {
 export class ImportedMarks {
   private readonly changedAt = new Map<string, number>();
   private readonly ownCommands = new Map<string, string>();
+  /** What became of marks since the first opening, for a file that takes the open one's place. */
+  private carried?: Map<string, XfdfElement | undefined>;
 
   constructor(
     private readonly store: MarkStore,
@@ -27,6 +29,31 @@ export class ImportedMarks {
   noticeOwnChange(name: string, command: string) {
     this.changedAt.set(name, this.now());
     this.ownCommands.set(name, command);
+  }
+
+  /** The open file becomes another one, and the app will import the list that it fetched at the first opening. */
+  carryOver() {
+    if (this.changedAt.size === 0) return;
+    const names = new Set([...this.changedAt.keys(), ...(this.carried?.keys() ?? [])]);
+    this.carried = new Map(
+      [...names].map((name) => {
+        const mark = this.store.get(name);
+        return [name, mark && this.store.forCommand(mark)];
+      }),
+    );
+  }
+
+  /** The marks of the new file are known; those that changed meanwhile are as they were. */
+  bringBack() {
+    for (const [name, element] of this.carried ?? []) {
+      if (element) this.store.put(element);
+      else this.store.remove(name);
+    }
+  }
+
+  /** The first list is through: the next one is new. */
+  endOldList() {
+    this.carried = undefined;
   }
 
   private isFresh(name: string) {
@@ -40,10 +67,11 @@ export class ImportedMarks {
         onSkipped();
         continue;
       }
-      const isAllowed = (name: string) => !(isInitial && this.isFresh(name)) && !this.isOvertaken(name, command);
+      const isOld = (name: string) => isInitial && (this.isFresh(name) || this.carried?.has(name) === true);
+      const isAllowed = (name: string) => !isOld(name) && !this.isOvertaken(name, command);
       for (const mark of content.marks) this.take(mark, isAllowed);
       for (const name of content.deletedNames) {
-        if (!(isInitial && this.isFresh(name))) this.remove(name, isInitial);
+        if (!isOld(name)) this.remove(name, isInitial);
       }
       if (content.fields.length > 0) onFields(content.fields);
     }

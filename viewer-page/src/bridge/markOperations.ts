@@ -82,8 +82,11 @@ export function markOperations(parts: Parts): Operations {
   return {
     async importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
       if (isFirstImport) firstImport.begin();
-      await takeIn(commands, isInitialLoad && isFirstImport);
-      if (isLastBatch) firstImport.end();
+      const isInitial = isInitialLoad && isFirstImport;
+      await takeIn(commands, isInitial);
+      if (!isLastBatch) return;
+      firstImport.end();
+      if (isInitial) imported.endOldList();
     },
     async importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
       firstImport.begin();
@@ -92,6 +95,7 @@ export function markOperations(parts: Parts): Operations {
         true,
       );
       firstImport.end();
+      imported.endOldList();
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
     async importSingleUndoableAnnotationCommand(command) {

@@ -77,9 +77,10 @@ export class OpenDocument {
       this.facts = opened;
       this.size = size;
       this.hasPainted = false;
+      // Whoever keeps something of the last file still finds its pages.
+      this.generation.value++;
       this.pages.value = opened.pages;
       if (opened.wasRepaired) this.bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'file repaired' });
-      this.generation.value++;
       for (const prepare of this.preparations) await prepare();
       if (number !== this.loading) return;
       this.state.value = 'open';

@@ -55,7 +55,7 @@ export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): Clo
 /** The document counts as imported without its picture, so nobody waits for that. */
 async function addPicture(documentId: string, source: CloudSource) {
   const picture = await fetchThumbnail(source);
-  if (picture) await uploadThumbnail(documentId, picture);
+  if (picture) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
 }
 
 async function register({ picture, ...document }: CloudSource, place: UploadPlace) {

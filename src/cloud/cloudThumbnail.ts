@@ -12,9 +12,9 @@ async function fetchFromGoogle(address: string) {
 /** The provider's own small picture of a file, where it has one. */
 export async function fetchThumbnail({ service, picture, name, remoteId }: CloudSource) {
   if (!picture) return undefined;
-  const { status, filePath } =
+  const answer =
     service === 'google'
       ? await fetchFromGoogle(picture)
       : await DropboxService.getThumbnail({ path: picture, name, remoteId });
-  return status === 200 ? filePath : undefined;
+  return answer.status === 200 ? answer : undefined;
 }

@@ -47,6 +47,7 @@ export interface BottomSheetProps {
   accessibilityLabel?: string;
 }
 
+const HANDLE_HEIGHT = 32;
 const withoutMovement = { duration: 0 };
 
 const Handle = () => (
@@ -107,7 +108,6 @@ export const BottomSheet = memo(function BottomSheet({
   );
 
   if (!isDrawn) return null;
-  const style = modalHeight ? styles.fill : undefined;
   return (
     <Layer onBack={pressBack}>
       <GorhomSheet
@@ -132,11 +132,14 @@ export const BottomSheet = memo(function BottomSheet({
         }}
       >
         {scrolls ? (
-          <BottomSheetScrollView style={style} {...scrollViewProps}>
+          <BottomSheetScrollView style={modalHeight ? styles.fill : undefined} {...scrollViewProps}>
             {children}
           </BottomSheetScrollView>
         ) : (
-          <BottomSheetView style={style}>{children}</BottomSheetView>
+          // As high as the sheet, so that a list in it scrolls and leaves room for what stands below it.
+          <BottomSheetView style={modalHeight ? { height: modalHeight - (withHandle ? HANDLE_HEIGHT : 0) } : undefined}>
+            {children}
+          </BottomSheetView>
         )}
       </GorhomSheet>
     </Layer>
@@ -144,7 +147,7 @@ export const BottomSheet = memo(function BottomSheet({
 });
 
 const styles = StyleSheet.create({
-  header: { height: 32, alignItems: 'center', paddingTop: 4 },
+  header: { height: HANDLE_HEIGHT, alignItems: 'center', paddingTop: 4 },
   handle: { width: 56, height: 4, borderRadius: 2, backgroundColor: Colors.NEUTRAL_40 },
   panel: { borderRadius: 0, borderTopLeftRadius: 8, borderTopRightRadius: 8, backgroundColor: Colors.WHITE },
   backdrop: { backgroundColor: Colors.NEUTRAL },

@@ -9,6 +9,7 @@ jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 jest.mock('@sentry/react-native', () => ({}));
 jest.mock('react-native-permissions', () => require('react-native-permissions/mock'));
 jest.mock('@react-native-firebase/messaging', () => ({}));
+jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: {} }));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
 // Tests send nothing; those that look at what is recorded read the calls.

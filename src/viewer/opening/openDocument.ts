@@ -1,3 +1,4 @@
+import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
@@ -79,8 +80,8 @@ export class DocumentOpening {
     const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, ROOM_WAIT_MS)]);
     const annotations = await this.loadAnnotations(document._id);
     this.downloadStartedAt = Date.now();
-    const available = this.makeAvailable(document);
-    if (!available?.signedUrl) throw new Error('No address');
+    const available = await this.makeAvailable(document);
+    if (!available.signedUrl) throw new Error('No address');
     this.downloadedAt = Date.now();
 
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
@@ -121,8 +122,17 @@ export class DocumentOpening {
   }
 
   /** The record with an address at which its file lies. The cloud drives' files need a download first. */
-  private makeAvailable(document: DocumentData): DocumentData | undefined {
-    return document.service === DocService.LOCAL ? document : undefined;
+  private async makeAvailable(document: DocumentData): Promise<DocumentData> {
+    if (document.service === DocService.LOCAL) return document;
+    const file = await fetchCloudDocument(document, {
+      notCheckFileSize: true,
+      enableGoBack: true,
+      displayPickerAlert: true,
+    });
+    if (!file) throw new OpeningStopped();
+    // Dropbox doesn't say what a file is.
+    const mimeType = document.service === DocService.GOOGLE ? file.mimeType : document.mimeType;
+    return { ...document, signedUrl: file.filePath, mimeType };
   }
 
   /** Files of the service are opened by address; the viewer asks for their password if they need one. */

@@ -1,0 +1,34 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { openExternalLink } from '@/platform/externalLinks';
+import { CONTACT_SUPPORT } from '@/platform/externalPages';
+import type { CloudProvider } from '@/services/cloudTokens';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { cloudTexts, NOT_FOUND } from './cloudTexts';
+
+/** The document's file is no longer where it was. */
+export function AlertModalSyncFail({ service }: { service: CloudProvider }) {
+  const { name } = cloudTexts[service];
+  return (
+    <View style={styles.content}>
+      <Image source={ImageAssets.NOT_FOUND_ERROR} resizeMode="contain" style={styles.picture} />
+      <Text type="body1" center accessibilityRole="header">
+        {NOT_FOUND}
+      </Text>
+      <Text center>
+        {`We encountered a problem when connecting to ${name}. Either your document has been deleted from ${name}, or our access permissions have changed. Please upload your document again.`}
+      </Text>
+      <Text center>
+        {'If you’re still having problems, please\n'}
+        <Text underline onPress={() => openExternalLink(CONTACT_SUPPORT)}>
+          contact our support team.
+        </Text>
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center', gap: 12 },
+  picture: { width: 160, height: 120 },
+});

@@ -1,0 +1,75 @@
+import { CloudPicker } from './cloudPicker';
+import { DropboxService } from './dropboxService';
+import { GoogleService } from './googleService';
+import { ModalMode, TabModalPickerType } from './modalPickerService';
+
+const folderType = 'application/vnd.google-apps.folder';
+const file = (name: string, mimeType = 'application/pdf') => ({ id: name, name, mimeType });
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+/** Answers each listing when the test says so. */
+function controlledDrive() {
+  const answers = new Map<string, (page?: object) => void>();
+  jest.spyOn(GoogleService, 'listDrive').mockImplementation(
+    ((question: string, _onlyFolder: boolean, token?: string) =>
+      new Promise((resolve, reject) => {
+        answers.set(token ?? question, (data) => (data ? resolve({ data }) : reject(new Error('refused'))));
+      })) as typeof GoogleService.listDrive,
+  );
+  return async (question: string, page?: object) => {
+    const key = [...answers.keys()].find((each) => each.includes(question)) ?? '';
+    answers.get(key)?.(page);
+    answers.delete(key);
+    await settle();
+  };
+}
+
+const shown = ({ levels, chosen }: ReturnType<CloudPicker['getView']>) => ({
+  title: levels.at(-1)?.title,
+  entries: levels.at(-1)?.entries.map(({ name }) => name),
+  chosen: chosen.map(({ name }) => name),
+});
+
+it('keeps title, files and choice together, however late a folder answers', async () => {
+  const answer = controlledDrive();
+  const picker = new CloudPicker();
+  picker.open(ModalMode.Google);
+  await answer('root', { files: [file('Slow', folderType), file('a.pdf')], nextPageToken: '20' });
+  const [slow, a] = picker.getView().levels[0].entries;
+
+  picker.press(a);
+  picker.press(slow);
+  expect(shown(picker.getView())).toEqual({ title: 'Slow', entries: [], chosen: [] });
+  picker.back();
+  await answer('Slow', { files: [file('late.pdf')] });
+  expect(shown(picker.getView())).toEqual({ title: 'From Drive', entries: ['Slow', 'a.pdf'], chosen: [] });
+
+  picker.loadMore();
+  picker.loadMore();
+  await answer('20', { files: [file('b.pdf')] });
+  expect(shown(picker.getView()).entries).toEqual(['Slow', 'a.pdf', 'b.pdf']);
+
+  picker.chooseTab(TabModalPickerType.SHARED_TAB);
+  await answer('sharedWithMe');
+  expect(picker.getView().levels).toMatchObject([{ title: 'Shared', state: 'failed' }]);
+});
+
+it("lists Dropbox's shared folders under Shared, once, and fades what the app can't take", async () => {
+  const entries = [
+    { '.tag': 'folder' as const, id: '1', name: 'Team', shared_folder_id: '1' },
+    { '.tag': 'folder' as const, id: '2', name: 'Notes' },
+    { '.tag': 'file' as const, id: '3', name: 'notes.txt' },
+  ];
+  const page = (data: object) => ({ data }) as never;
+  jest.spyOn(DropboxService, 'getListData').mockResolvedValue(page({ entries }));
+  jest.spyOn(DropboxService, 'getListDataShared').mockResolvedValue(page({ entries: [{ id: '4', name: 'got.txt' }] }));
+  const picker = new CloudPicker();
+  picker.open(ModalMode.Dropbox);
+  await settle();
+  expect(shown(picker.getView()).entries).toEqual(['Notes', 'notes.txt']);
+  expect(picker.getView().levels[0].entries[1].isUnavailable).toBe(true);
+  picker.chooseTab(TabModalPickerType.SHARED_TAB);
+  await settle();
+  expect(shown(picker.getView()).entries).toEqual(['Team', 'got.txt']);
+  expect(picker.getView().levels[0].entries[1].isUnavailable).toBe(false);
+});

@@ -1,0 +1,57 @@
+import type { CloudProvider } from '@/services/cloudTokens';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService, type ConfirmOptions } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { cloudTexts, DOWNLOAD_FAILED } from './cloudTexts';
+
+/** True when the person wants to sign in again; false for every other end, also when nothing can be shown. */
+const askToSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'renderContent'>) =>
+  ConfirmModalService.show({
+    image: ImageAssets.TOAST_ERROR,
+    ...question,
+    labelButtonYes: 'Re-Sign In',
+    labelButtonNo: 'Cancel',
+  }).then(
+    () => true,
+    () => false,
+  );
+
+export const askAfterExpiry = (service: CloudProvider) =>
+  askToSignIn({ title: 'Session expired', content: cloudTexts[service].expired });
+
+export const askForPermission = (service: CloudProvider) =>
+  askToSignIn({ title: cloudTexts[service].deniedTitle, content: cloudTexts[service].denied });
+
+export const askForOtherAccount = (signedInEmail: string, documentRemoteEmail: string) =>
+  askToSignIn({
+    title: 'Access needed',
+    renderContent: () => (
+      <Text center>
+        {'The document was uploaded by '}
+        <Text bold>{documentRemoteEmail}</Text>
+        {", but you're authorizing with "}
+        <Text bold>{signedInEmail}</Text>
+        {'. You can either re-sign in or ask the owner to share it with you.'}
+      </Text>
+    ),
+  });
+
+export const tellFailedDownload = (onClosed: () => void) =>
+  AlertService.show({
+    image: ImageAssets.TOAST_ERROR,
+    title: 'Can not open file',
+    content: DOWNLOAD_FAILED,
+    isDisableBackdrop: true,
+    onPressNo: onClosed,
+  });
+
+export const tellDeniedAccess = () => setTimeout(() => ToastService.error({ msg: 'Access denied' }), 500);
+
+export const showAlertFileSizeTooLarge = (maxSizeMB: number, onPressNo?: () => void) =>
+  AlertService.show({
+    title: 'Document size restricted',
+    content: `Your file size is over ${maxSizeMB}MB and can't be converted to Tavix storage to share with others.`,
+    onPressNo,
+  });

@@ -1,0 +1,59 @@
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { startFeature } from '../../jest/featureStore';
+import { fetchCloudDocument } from './fetchCloudDocument';
+import { GoogleService } from './googleService';
+
+const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: 'maya@fernhill.example', service: 'google' };
+const connection = { accessToken: 'new', email: 'maya@fernhill.example', hasGoogleDriveScope: true };
+
+const back = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const confirm = jest.spyOn(ConfirmModalService, 'show');
+const download = jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive');
+const signIn = jest.spyOn(GoogleService, 'signInGoogle');
+jest.spyOn(GoogleService, 'signOutGoogle').mockResolvedValue();
+jest.spyOn(GoogleService, 'addScopeGoogleDrive').mockResolvedValue({ accessToken: 'new' });
+
+const answers = (...statuses: number[]) => {
+  for (const status of statuses) download.mockResolvedValueOnce({ status, mimeType: '', filePath: 'file:///a.pdf' });
+};
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  confirm.mockResolvedValue('PressedYes');
+  signIn.mockResolvedValue(connection);
+  const store = await startFeature();
+  store.dispatch(setGoogleAuthorize({ accessToken: 't', email: connection.email }));
+});
+
+it.each([
+  ['an ended session', [401, 200], 'Session expired'],
+  ['a missing right', [403, 200], 'Google Drive access denied'],
+])('goes on by itself after %s was mended', async (_case, statuses, title) => {
+  answers(...statuses);
+  expect(await fetchCloudDocument(document, { enableGoBack: true })).toMatchObject({ status: 200 });
+  expect(confirm.mock.calls.map(([options]) => options.title)).toEqual([title]);
+  expect(download).toHaveBeenCalledTimes(2);
+});
+
+it('names both accounts before it asks for the right one', async () => {
+  confirm.mockRejectedValue(undefined);
+  const result = await fetchCloudDocument({ ...document, remoteEmail: 'other@fernhill.example' });
+  expect(result).toBeUndefined();
+  expect(confirm.mock.calls[0][0].title).toBe('Access needed');
+  expect([download, signIn].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  expect(back).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['a file that is gone', () => answers(404), 0],
+  ['a lost network', () => download.mockRejectedValueOnce(new Error('Network Error')), 1],
+])('leaves the waiting screen after %s', async (_case, happen, alerts) => {
+  happen();
+  expect(await fetchCloudDocument(document, { enableGoBack: true, displayPickerAlert: true })).toBeUndefined();
+  expect(back).toHaveBeenCalledTimes(1);
+  expect(alert).toHaveBeenCalledTimes(alerts);
+});

@@ -1,0 +1,72 @@
+import type { CloudProvider } from '@/services/cloudTokens';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { delay } from '@/services/requestHelpers';
+import { dispatch, getState } from '@/services/storeAccess';
+import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { deleteDocumentList } from '@/state/document/documentSlice';
+import { getTabDocType } from '@/state/home/homeSelectors';
+import { setTab } from '@/state/home/homeSlice';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { AlertModalSyncFail } from './AlertModalSyncFail';
+import { ModalMode, ModalPickerRef, ModalPickerService } from './modalPickerService';
+
+export interface LostDocument {
+  _id?: string;
+  isPersonal?: boolean;
+  service: CloudProvider;
+}
+
+export const tellOfLostFile = ({ service }: LostDocument) =>
+  AlertService.show({ contentCustom: () => <AlertModalSyncFail service={service} />, labelButtonNo: 'Ok' });
+
+/** The picker lies in Home's lists of own, Zurava and team documents; from elsewhere the way leads there first. */
+async function openPicker(service: CloudProvider) {
+  for (let round = 0; !ModalPickerRef.current && round < 20; round += 1) {
+    if (round === 0) {
+      dispatch(setTab(DocumentFilterTypes.MyDocument));
+      NavigationService.navigate(RouteName.DOCUMENT);
+    }
+    await delay(100);
+  }
+  ModalPickerService.open(service === 'google' ? ModalMode.Google : ModalMode.Dropbox);
+}
+
+function offerDeletion({ _id = '', isPersonal }: LostDocument, image: number) {
+  if (LocalStorageService.getBoolean(StorageKey.removeDocumentUploadFromDrive)) return;
+  const keepChoice = (isTicked: boolean) => {
+    if (isTicked) LocalStorageService.save(StorageKey.removeDocumentUploadFromDrive, true);
+  };
+  ConfirmModalService.show({
+    image,
+    title: 'Do you want to delete this document?',
+    content:
+      'It seems like you cannot upload any file to reconnect. Would you like to delete it from your document list?',
+    checkBox: true,
+    contentCheckbox: 'Do not ask me again',
+    labelButtonYes: 'Delete',
+    onPressYes(isTicked) {
+      const state = getState();
+      const clientId = isPersonal ? state.authentication.currentUser._id : getCurrentOrgUser(state)._id;
+      dispatch(deleteDocumentList({ listDocIds: [_id], clientId, isNotify: true, docType: getTabDocType(state) }));
+      keepChoice(isTicked);
+    },
+    labelButtonNo: 'No, thanks',
+    onPressNo: keepChoice,
+  });
+}
+
+/** For a document whose file is gone: another one from the drive, or else its end. */
+export function offerNewUpload(document: LostDocument, deletionImage = ImageAssets.TOAST_WARNING) {
+  ConfirmModalService.show({
+    customAllContent: () => <AlertModalSyncFail service={document.service} />,
+    labelButtonYes: 'Upload',
+    onPressYes: () => void openPicker(document.service),
+    labelButtonNo: 'Cancel',
+    onPressNo: () => setTimeout(() => offerDeletion(document, deletionImage as number), 100),
+  });
+}

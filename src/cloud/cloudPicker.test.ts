@@ -1,6 +1,7 @@
+import type { AxiosResponse } from 'axios';
 import { CloudPicker } from './cloudPicker';
 import { DropboxService } from './dropboxService';
-import { GoogleService } from './googleService';
+import { type GooglePage, GoogleService } from './googleService';
 import { ModalMode, TabModalPickerType } from './modalPickerService';
 
 const folderType = 'application/vnd.google-apps.folder';
@@ -9,14 +10,16 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Answers each listing when the test says so. */
 function controlledDrive() {
-  const answers = new Map<string, (page?: object) => void>();
+  const answers = new Map<string, (page?: GooglePage) => void>();
   jest.spyOn(GoogleService, 'listDrive').mockImplementation(
     ((question: string, _onlyFolder: boolean, token?: string) =>
       new Promise((resolve, reject) => {
-        answers.set(token ?? question, (data) => (data ? resolve({ data }) : reject(new Error('refused'))));
+        answers.set(token ?? question, (data) =>
+          data ? resolve({ data } as AxiosResponse<GooglePage>) : reject(new Error('refused')),
+        );
       })) as typeof GoogleService.listDrive,
   );
-  return async (question: string, page?: object) => {
+  return async (question: string, page?: GooglePage) => {
     const key = [...answers.keys()].find((each) => each.includes(question)) ?? '';
     answers.get(key)?.(page);
     answers.delete(key);

@@ -3,7 +3,7 @@ import { signInWithCode } from '@/platform/codeSignIn';
 import { PublicKey, SecureKey } from '@/platform/configuration';
 import { type FormFile, fileStore } from '@/platform/fileStore';
 import { FETCH_TIMEOUT } from '@/platform/timedFetch';
-import { renewCloudToken, setCloudAccess } from '@/services/cloudTokens';
+import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';
 import { type ExtractedError, extractError } from '@/services/extractError';
@@ -11,7 +11,6 @@ import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { isExpiredToken } from '@/services/requestHelpers';
 import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
-import { getCurrentAccountDropboxApi } from '@/session/authenticationApi';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
 import type { CloudDownload } from './googleService';
@@ -54,6 +53,12 @@ const disconnected = { dropboxToken: '', dropboxEmail: '', dropboxRefreshToken: 
 const asHeader = (argument: object) =>
   JSON.stringify(argument).replace(/[\u007f-\uffff]/g, (character) => {
     return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
+  });
+
+/** Sent past the shared client: the session's headers are no business of the cloud drive. */
+const getCurrentAccountDropboxApi = (dropboxToken: string) =>
+  axios.post<{ email: string }>(dropbox.getCurrentAccount, null, {
+    headers: { Authorization: `Bearer ${dropboxToken}` },
   });
 
 const contentHeaders = async (argument: object) => ({
@@ -196,4 +201,4 @@ export const DropboxService = {
   },
 };
 
-setCloudAccess('dropbox', { renew: async () => (await DropboxService.refreshToken())?.accessToken });
+setCloudRenewal('dropbox', async () => (await DropboxService.refreshToken())?.accessToken);

@@ -61,7 +61,7 @@ const drives: Record<CloudProvider, CloudDrive> = {
       await GoogleService.signOutGoogle(getState().authentication.googleAccessToken);
       return GoogleService.signInGoogle();
     },
-    askForRights: GoogleService.addScopeGoogleDrive,
+    askForRights: () => GoogleService.addScopeGoogleDrive(),
   },
   dropbox: {
     account() {
@@ -71,8 +71,8 @@ const drives: Record<CloudProvider, CloudDrive> = {
     isExpired: async () => (await DropboxService.checkUser()) === 401,
     download: (document) => DropboxService.downloadFileFromDropbox(asSource(document)),
     missing: 409,
-    signInAgain: DropboxService.signIn,
-    askForRights: DropboxService.signIn,
+    signInAgain: () => DropboxService.signIn(),
+    askForRights: () => DropboxService.signIn(),
   },
 };
 

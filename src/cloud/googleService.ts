@@ -2,7 +2,7 @@ import { cloudHosts, SecureKey } from '@/platform/configuration';
 import { type FetchedFile, type FormFile, fileStore } from '@/platform/fileStore';
 import { googleSignIn, REVOKED_TOKEN } from '@/platform/googleSignIn';
 import { isAndroid, isIOS } from '@/platform/platformFacts';
-import { renewCloudToken, setCloudAccess } from '@/services/cloudTokens';
+import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';
 import { type ExtractedError, extractError } from '@/services/extractError';
@@ -255,7 +255,4 @@ async function freshToken(accessToken: string) {
   return (isExpired && (await renewCloudToken('google'))) || accessToken;
 }
 
-setCloudAccess('google', {
-  renew: async () => (await GoogleService.getNewToken())?.accessToken,
-  leave: GoogleService.signOutGoogle,
-});
+setCloudRenewal('google', async () => (await GoogleService.getNewToken())?.accessToken);

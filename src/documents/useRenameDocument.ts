@@ -1,4 +1,5 @@
 import { useContext, useState } from 'react';
+import { renameCloudFile } from '@/cloud/driveFileName';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
@@ -13,6 +14,9 @@ export interface RenameDocumentParams {
   /** With its extension. */
   documentName: string;
   documentMimeType?: string;
+  /** Where its file lies. */
+  documentService?: string;
+  documentRemoteId?: string | null;
 }
 
 /** Pictures taken by phones carry types that no table knows. */
@@ -34,10 +38,13 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
     setIsTouched(true);
   };
 
-  const finish = () => {
+  const finish = (newName: string) => {
     close();
     dispatch(setLoadingApp(false));
-    ToastService.success({ msg: 'Document name has been changed' });
+    const { documentService: service, documentRemoteId: remoteId } = params;
+    if (!renameCloudFile({ service, remoteId }, newName, mimeTypeOf(params))) {
+      ToastService.success({ msg: 'Document name has been changed' });
+    }
   };
 
   const save = () => {
@@ -52,7 +59,16 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
     dispatch(setLoadingApp(true));
     const { documentId } = params;
     const mimeType = mimeTypeOf(params);
-    dispatch(renameDocument({ documentId, newDocumentName, mimeType, oldName, callBackSuccess: finish, docType }));
+    dispatch(
+      renameDocument({
+        documentId,
+        newDocumentName,
+        mimeType,
+        oldName,
+        callBackSuccess: () => finish(newDocumentName),
+        docType,
+      }),
+    );
   };
 
   return { name, fault, change, save, canSave: isTouched && !!name.trim(), forgetFault: () => setFault(undefined) };

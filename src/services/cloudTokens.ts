@@ -1,26 +1,19 @@
 export type CloudProvider = 'google' | 'dropbox';
 
-interface CloudAccess {
-  /** Stores the provider's new token and answers it; nothing when there is no way to one. */
-  renew(): Promise<string | undefined>;
-  /** Leaves the account at the provider; what the app has stored of it goes by itself. */
-  leave?(accessToken: string): Promise<void>;
-}
+/** Stores the provider's new token and answers it; nothing when there is no way to one. */
+type Renewal = () => Promise<string | undefined>;
 
-const accesses: Partial<Record<CloudProvider, CloudAccess>> = {};
+const renewals: Partial<Record<CloudProvider, Renewal>> = {};
 
-/** The cloud drives' own code lies above the clients and above sign-out, so it hands in its ways. */
-export function setCloudAccess(provider: CloudProvider, access: CloudAccess) {
-  accesses[provider] = access;
+/** The cloud drives' own code lies above the clients, so it hands in its way to a fresh token. */
+export function setCloudRenewal(provider: CloudProvider, renewal: Renewal) {
+  renewals[provider] = renewal;
 }
 
 export async function renewCloudToken(provider: CloudProvider) {
   try {
-    return await accesses[provider]?.renew();
+    return await renewals[provider]?.();
   } catch {
     return undefined;
   }
 }
-
-export const leaveCloudAccount = async (provider: CloudProvider, accessToken: string) =>
-  accesses[provider]?.leave?.(accessToken);

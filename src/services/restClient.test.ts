@@ -1,7 +1,7 @@
 import type { InternalAxiosRequestConfig } from 'axios';
 import { initialState as authentication } from '@/state/authentication/authenticationSlice';
 import type { RootState } from '@/state/rootReducer';
-import { setCloudAccess } from './cloudTokens';
+import { setCloudRenewal } from './cloudTokens';
 import { api, apiGoogleDrive } from './restClient';
 import { setStoreAccess } from './storeAccess';
 
@@ -38,7 +38,7 @@ test('every request carries the session of its moment', async () => {
 
 test('a cloud token is renewed only once it has expired, and a failed renewal leaves the old one', async () => {
   const renewal = jest.fn().mockResolvedValueOnce('new').mockRejectedValue(new Error('signed out'));
-  setCloudAccess('google', { renew: renewal });
+  setCloudRenewal('google', renewal);
   signIn({ googleAccessToken: 'old', googleTokenExpiration: Date.now() + 60000 });
   await apiGoogleDrive.get('/files', { adapter });
   expect(sent()).toMatchObject({ Authorization: 'Bearer old' });

@@ -1,4 +1,3 @@
-import axios from 'axios';
 import { pushTopic } from '@/platform/pushTopic';
 import { apiEndpoint } from '@/services/endpoints';
 import { client, clientCustomHeader } from '@/services/graphqlClient';
@@ -66,12 +65,6 @@ export const deleteDefaultSignatureApi = (index: number) =>
   client.mutate<{ deleteSignatureByIndex: Pick<UserData, 'signatures'> }>({
     mutation: DELETE_SIGNATURE_BY_ID,
     variables: { index },
-  });
-
-/** Sent past the shared client: the session's headers are no business of the cloud drive. */
-export const getCurrentAccountDropboxApi = (dropboxToken: string) =>
-  axios.post<{ email: string }>(apiEndpoint.dropbox.getCurrentAccount, null, {
-    headers: { Authorization: `Bearer ${dropboxToken}` },
   });
 
 export const getUserSignatureSignedUrlsApi = () =>

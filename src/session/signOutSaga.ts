@@ -1,8 +1,8 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
+import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
-import { leaveCloudAccount } from '@/services/cloudTokens';
 import { Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -22,7 +22,7 @@ import { TavixAuthService } from './tavixAuthService';
 async function leaveOutsideServices(userId?: string, googleToken?: string) {
   const cleanUps = [
     userId && unsubscribeFirebaseMessage(userId),
-    googleToken && leaveCloudAccount('google', googleToken),
+    googleToken && GoogleService.signOutGoogle(googleToken),
   ];
   for (const result of await Promise.allSettled(cleanUps)) {
     if (result.status === 'rejected') RNSentry.captureException(result.reason);

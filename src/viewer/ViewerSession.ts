@@ -50,6 +50,8 @@ export class ViewerSession {
   hasAccessChanged = false;
   /** Stamps that came in an import with their picture inside. */
   stampsAwaitingConversion: string[] = [];
+  /** A file in a drive is being written: who leaves now may lose changes there. */
+  isSyncing = () => false;
   /** The stored annotations are in the document. */
   hasFirstImport = false;
   /** The last change of each annotation since the opening, made here or by a colleague. */

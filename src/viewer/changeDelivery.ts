@@ -41,6 +41,16 @@ function sendAgain() {
   }
 }
 
+const followers = new Set<() => void>();
+
+/** Runs with every change that is made here; returns what ends that. */
+export function followChanges(follower: () => void) {
+  followers.add(follower);
+  return () => {
+    followers.delete(follower);
+  };
+}
+
 /** Sends a change of the annotations; one made without a connection goes out with the next. */
 export function deliverChange(given: AnnotationChange) {
   const change = { ...given, changeId: randomId() };
@@ -48,6 +58,7 @@ export function deliverChange(given: AnnotationChange) {
   isWatching = true;
   open.set(change, false);
   if (socket.connected()) transmit(change);
+  for (const follow of followers) follow();
 }
 
 export const isOnItsWay = (annotationId: string) =>

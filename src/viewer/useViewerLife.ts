@@ -19,7 +19,7 @@ import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { joinRoom } from './documentRoom';
-import { leaveViewer } from './leaveViewer';
+import { askToLeave } from './leaveViewer';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -136,10 +136,10 @@ export function useViewerLife(session: ViewerSession) {
     () =>
       addBackHandler(() => {
         // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
-        if (isBrowser) leaveViewer();
+        if (isBrowser) askToLeave(session);
         return true;
       }),
-    [],
+    [session],
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns

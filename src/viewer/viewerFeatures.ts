@@ -2,6 +2,7 @@ import { annotationExport } from './annotationExport';
 import { annotationImport } from './annotationImport';
 import { collaboratorVeil } from './CollaboratorVeil';
 import { editPdfNotice } from './ComingSoonModal';
+import { cloudSync } from './cloud/cloudSync';
 import { commentThreads } from './commentThreads';
 import { documentError } from './documentError';
 import { documentLoaded } from './documentLoaded';
@@ -37,6 +38,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   threadsPanel,
   newComment,
   moreMenu,
+  cloudSync,
   openDialog,
   permissionRequest,
   roleExplanation,

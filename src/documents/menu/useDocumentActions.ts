@@ -1,10 +1,11 @@
 import { useContext } from 'react';
+import { mayRenameFile } from '@/cloud/driveFileName';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { DocService, DocumentLinkPermission } from '@/state/document/documentEnums';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { updateFolderDocsStar } from '@/state/folder/folderSlice';
@@ -25,7 +26,8 @@ import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
 const ACTION_DELAY = 100;
 const RENAME_DELAY = 300;
 
-const openRename = (document: DocumentData) =>
+async function openRename(document: DocumentData) {
+  if (!(await mayRenameFile(document))) return;
   NavigationService.navigate(RouteName.RENAME_DOCUMENT, {
     documentId: document._id,
     documentName: document.name,
@@ -34,6 +36,7 @@ const openRename = (document: DocumentData) =>
     documentRemoteId: document.remoteId,
     enableGoogleSync: document.enableGoogleSync,
   });
+}
 
 /** The entries of the action sheet. Each closes the sheet and acts on the document it was tapped for. */
 export function useDocumentActions(document: DocumentData, close: () => void): SelectorItemData[] {
@@ -79,8 +82,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       title: 'Rename',
       icon: 'basic-edit',
       line: true,
-      // A file in somebody's Google Drive must be renamed there too.
-      disable: !hasPermission(DocumentPermission.RENAME) || document.service === DocService.GOOGLE,
+      disable: !hasPermission(DocumentPermission.RENAME),
       onPress: () => closeAnd(() => openRename(document), RENAME_DELAY),
     },
     { id: 'copyLink', title: 'Copy link', icon: 'basic-link', line: !mustAskToShare, onPress: pressCopyLink },

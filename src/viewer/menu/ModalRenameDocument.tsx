@@ -3,7 +3,6 @@ import { StyleSheet } from 'react-native';
 import { DocumentPermission } from '@/documents/documentPermissions';
 import { useRenameDocument } from '@/documents/useRenameDocument';
 import { convertMimeType } from '@/services/fileNames';
-import { DocService } from '@/state/document/documentEnums';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
@@ -16,9 +15,15 @@ import type { ViewerMenuEntry } from './viewerMenu';
 const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
   const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);
-  const [{ _id: documentId = '', name: documentName = '', mimeType }] = useState(openedDocument);
+  const [{ _id: documentId = '', name: documentName = '', mimeType, service, remoteId }] = useState(openedDocument);
   const { name, fault, change, save, canSave, forgetFault } = useRenameDocument(
-    { documentId, documentName, documentMimeType: convertMimeType(mimeType) },
+    {
+      documentId,
+      documentName,
+      documentMimeType: convertMimeType(mimeType),
+      documentService: service ?? undefined,
+      documentRemoteId: remoteId,
+    },
     close,
   );
   return (
@@ -50,13 +55,12 @@ const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
   );
 };
 
-export const renameEntry: ViewerMenuEntry = ({ document, hasPermission, session }) => ({
+export const renameEntry: ViewerMenuEntry = ({ hasPermission, session }) => ({
   id: 'rename',
   title: 'Rename',
   icon: 'basic-edit',
   line: true,
-  // A file in somebody's Google Drive must be renamed there too.
-  disable: !hasPermission(DocumentPermission.RENAME) || document.service === DocService.GOOGLE,
+  disable: !hasPermission(DocumentPermission.RENAME),
   onPress: () => session.dialog.set(ModalRenameDocument),
 });
 

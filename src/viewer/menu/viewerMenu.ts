@@ -2,6 +2,7 @@ import type { DocumentPermission } from '@/documents/documentPermissions';
 import type { DocType } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
+import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../handOutDocument';
 import type { ViewerSession } from '../ViewerSession';
 import { copyLinkEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
@@ -27,5 +28,6 @@ export const viewerMenu: ViewerMenuEntry[] = [
   copyLinkEntry,
   sendACopyEntry,
   starEntry,
+  syncEntry,
   stylusSettingsEntry,
 ];

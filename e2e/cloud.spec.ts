@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { anotherPerson, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const clara = 'clara.jensen@harborpine.example';
+const tomas = 'tomas.herrera@harborpine.example';
+
+const row = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
+
+/** Starts an import from the round button and answers the drive's own page. */
+async function connect(page: Page, drive: 'Google Drive' | 'Dropbox', answer: string) {
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const opened = page.waitForEvent('popup');
+  await page.getByText(`Import ${drive} file`, { exact: true }).click();
+  await (await opened).getByRole('button', { name: answer }).click();
+}
+
+async function choose(page: Page, ...names: string[]) {
+  for (const name of names) await page.getByRole('checkbox', { name }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
+}
+
+test('a document from Google Drive opens, and its file there follows what is drawn', async ({ page, control }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  await connect(page, 'Google Drive', 'Cancel');
+  await expect(page.getByText('Access denied')).toBeVisible();
+  await connect(page, 'Google Drive', maya);
+  await choose(page, 'Conference Programme.pdf', 'Floor plan.png');
+  await expect(page.getByText('Your document(s) were successfully imported')).toBeVisible();
+
+  const document = new DocumentSteps(page);
+  await document.open('Conference Programme');
+  await page.getByRole('button', { name: 'Try it now' }).click();
+  await document.chooseToolbar('Draw');
+  for (let index = 0; index < 5; index += 1) {
+    await document.draw('Rectangle', [60 + index * 50, 500], [90 + index * 50, 520]);
+  }
+  const calls = async (name: RegExp) => (await control.log()).filter((entry) => name.test(entry.name));
+  await expect.poll(() => calls(/^responseAutoSync$/), { timeout: 20_000 }).toHaveLength(1);
+  expect(await calls(/^requestAutoSync$/)).toHaveLength(1);
+  expect(await calls(/^\/google\/upload/)).toMatchObject([
+    { status: 200, input: { name: 'Conference Programme.pdf' } },
+  ]);
+
+  await document.leave();
+  await page.reload();
+  await document.open('Conference Programme');
+  await document.expectMarkCount(5);
+});
+
+test('files from a drive arrive for the whole Zurava; what can’t be had says why', async ({
+  page,
+  browser,
+  service,
+}) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const colleague = await anotherPerson(browser, service);
+  await startAs(colleague, tomas, 'Harbor & Pine');
+  for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
+
+  await connect(page, 'Google Drive', clara);
+  await choose(page, 'Conference Programme.pdf', 'Not for you.pdf', 'Aerial survey.pdf');
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(row(colleague, 'Conference Programme')).toBeVisible();
+  await expect(page.getByText('Make sure you have download permissions for this shared file.')).toBeVisible();
+  await expect(page.getByText('File size must be less than 200 MB')).toBeVisible();
+});

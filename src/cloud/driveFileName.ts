@@ -1,0 +1,29 @@
+import { convertMimeTypeToLowerCase } from '@/services/fileNames';
+import { getState } from '@/services/storeAccess';
+import { DocService } from '@/state/document/documentEnums';
+import { askForOtherAccount } from './cloudPrompts';
+import { GoogleService } from './googleService';
+
+interface StoredFile {
+  service?: string | null;
+  remoteId?: string | null;
+  remoteEmail?: string | null;
+}
+
+/** A file in somebody's Google Drive can only be renamed with that account. Asks for it where it isn't connected. */
+export async function mayRenameFile({ service, remoteEmail }: StoredFile) {
+  if (service !== DocService.GOOGLE) return true;
+  const { googleAccessToken, googleEmail } = getState().authentication;
+  const email = googleAccessToken ? googleEmail : (await GoogleService.signInGoogle())?.email;
+  if (!email || email === remoteEmail) return Boolean(email);
+  if (await askForOtherAccount(email, remoteEmail ?? '')) await GoogleService.signInGoogle();
+  return false;
+}
+
+/** Gives the file in Google Drive the document's new name, and tells how that went. False for files elsewhere. */
+export function renameCloudFile({ service, remoteId }: StoredFile, name: string, mimeType: string) {
+  if (service !== DocService.GOOGLE || !remoteId) return false;
+  // A refusal was told; the document keeps its new name.
+  GoogleService.renameFileDrive(remoteId, `${name}.${convertMimeTypeToLowerCase(mimeType)}`).catch(() => {});
+  return true;
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { Image, StyleSheet } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { useAppSelector } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { ContainerModal } from '@/ui/components/ContainerModal';
+import { Modal } from '@/ui/components/Modal';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { scaleHeight, scaleWidth } from '@/ui/theme/metrics';
+import { canAutoSync } from './cloudRules';
+
+/** Tells once per device that files in Google Drive follow by themselves. */
+export function ModalAutoSync() {
+  const isPossible = canAutoSync(useAppSelector(getDocumentDetailState));
+  const [isKnown, setIsKnown] = useState(() => LocalStorageService.getBoolean(StorageKey.isShowAutoSync) === true);
+  const close = () => {
+    LocalStorageService.save(StorageKey.isShowAutoSync, true);
+    setIsKnown(true);
+  };
+  return (
+    <Modal isVisible={isPossible && !isKnown} accessibilityLabel="Auto-sync is here!">
+      <ContainerModal>
+        <Image source={ImageAssets.AUTO_SYNC} resizeMode="contain" style={styles.picture} />
+        <Text type={isTablet() ? 'h5' : 'body1'} center accessibilityRole="header">
+          Auto-sync is here!
+        </Text>
+        <Text type={isTablet() ? 'body1_normal' : 'body2'} center style={styles.text}>
+          Our new feature keeps your Drive files<Text color={Colors.NEUTRAL}>*</Text> up-to-date with any changes you
+          make in Tavix.
+        </Text>
+        <Text italic center>
+          <Text color={Colors.NEUTRAL}>(*)</Text> Applied for files up to 20 MB
+        </Text>
+        <Button label="Try it now" onPress={close} style={styles.button} />
+      </ContainerModal>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: scaleWidth(228), height: scaleHeight(136), alignSelf: 'center', marginBottom: 16 },
+  text: { marginVertical: 16 },
+  button: { marginTop: 24 },
+});

@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import { DocService } from '@/state/document/documentEnums';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import type { ViewerMenuEntry } from '../menu/viewerMenu';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { AutoSync, toggleAutoSync } from './autoSync';
+import { canAutoSync, canSync } from './cloudRules';
+import { ModalAutoSync } from './ModalAutoSync';
+import { writeBack } from './writeBack';
+
+/** Keeps a document's file in Google Drive up to date. */
+export const cloudSync: CreateViewerFeature = (session) => {
+  const autoSync = new AutoSync(session);
+  session.isSyncing = () => autoSync.isSyncing;
+  return {
+    Layer() {
+      useEffect(autoSync.start, []);
+      return <ModalAutoSync />;
+    },
+  };
+};
+
+export const syncEntry: ViewerMenuEntry = ({ session, document }) => {
+  if (!canSync(document)) return undefined;
+  const isAutomatic = canAutoSync(document);
+  const toggle = () => toggleAutoSync(document);
+  return {
+    id: 'sync',
+    title: isAutomatic ? 'Auto Sync' : 'Sync',
+    image: document.service === DocService.GOOGLE ? ImageAssets.LOGO_GOOGLE_DRIVE : ImageAssets.LOGO_DROPBOX,
+    line: true,
+    canSwitch: isAutomatic,
+    switchValue: document.enableGoogleSync,
+    onSwitch: toggle,
+    onPress: isAutomatic ? toggle : () => void writeBack(session),
+  };
+};

@@ -1,17 +1,13 @@
-import { fileStore } from '@/platform/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { api } from '@/services/restClient';
-import { DocType, DocumentTypes, FetchType } from '@/state/document/documentEnums';
+import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
 import { documentChangeSagas } from './documentChangeSaga';
 
 const service = new FakeService();
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
-const toast = { error: jest.spyOn(ToastService, 'error'), success: jest.spyOn(ToastService, 'success') };
-const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+const error = jest.spyOn(ToastService, 'error');
 
 const done = { message: 'OK', statusCode: 200 };
 const refused = { message: 'Not today', statusCode: 500 };
@@ -45,7 +41,7 @@ describe('a star', () => {
     expect(documents()[0].listUserStar).toEqual(['me']);
     await settle();
     expect(documents()[0].listUserStar).toEqual(stars);
-    expect(toast.error.mock.calls).toEqual(message ? [[{ msg: message }]] : []);
+    expect(error.mock.calls).toEqual(message ? [[{ msg: message }]] : []);
     expect(service.emitted).toEqual([['updateDocument', { type: 'star', roomId: 'a' }]]);
   });
 
@@ -109,7 +105,7 @@ describe('deleting', () => {
     expect(store.getState().app.loading).toBe(true);
     await settle();
     expect(documents()).toHaveLength(2);
-    expect(toast.error).toHaveBeenCalledWith({ msg: 'Not today' });
+    expect(error).toHaveBeenCalledWith({ msg: 'Not today' });
     expect(callbackSuccess).not.toHaveBeenCalled();
 
     service.answer({ [operation]: { [operation]: done } });
@@ -119,64 +115,5 @@ describe('deleting', () => {
     expect(callbackSuccess).toHaveBeenCalledWith('org', 'Harbor', listDocIds.length > 1);
     expect(service.asked(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
     expect(store.getState().app.loading).toBe(false);
-  });
-});
-
-describe('copying and moving', () => {
-  const file = { uri: 'data:application/pdf;base64,', name: 'a.pdf', type: 'application/pdf' };
-  const withErrors = (code: string) => ({
-    data: { errors: [{ message: code, extensions: { code, statusCode: 400 } }] },
-  });
-
-  it.each([
-    ['done', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
-    [
-      'over the daily limit',
-      withErrors('too_many_requests'),
-      false,
-      'Your requests reached the daily limit. Please try again tomorrow.',
-    ],
-    ['refused', withErrors('forbidden_resource'), false, undefined],
-  ])('tells that a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
-    const { store } = await start();
-    jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
-    jest.spyOn(api, 'post').mockResolvedValue(answer);
-    const [onFail, closeAction] = [jest.fn(), jest.fn()];
-    store.dispatch(
-      slice.duplicateDocument({
-        params: {
-          documentId: 'a',
-          newDocumentData: { destinationType: 'PERSONAL', documentName: 'Copy', notifyUpload: false },
-        },
-        file,
-        onFail,
-        closeAction,
-        customComponentToastMessage: 'Copied',
-      }),
-    );
-    await settle();
-    expect(toast.success).toHaveBeenCalledTimes(isDone ? 1 : 0);
-    expect(goBack).toHaveBeenCalledTimes(isDone ? 1 : 0);
-    expect(onFail.mock.calls).toEqual(limit ? [[limit]] : []);
-    expect(alert).toHaveBeenCalledTimes(isDone || limit ? 0 : 1);
-    expect(closeAction).toHaveBeenCalledTimes(1);
-    expect(store.getState().document.loading).toBe(false);
-  });
-
-  it.each([
-    ['done', { moveDocuments: done }, 1, 0],
-    ['declined', { moveDocuments: refused }, 0, 1],
-    ['refused', refusal('forbidden_resource'), 0, 1],
-  ])('tells that a move is %s', async (_outcome, answer, successes, failures) => {
-    const { store } = await start();
-    service.answer({ moveDocuments: answer });
-    const [callBackSuccess, callBackFailure] = [jest.fn(), jest.fn()];
-    const destinationType = DocumentTypes.Organization;
-    const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
-    store.dispatch(slice.moveDocuments({ input, callBackSuccess, callBackFailure }));
-    await settle();
-    expect(callBackSuccess).toHaveBeenCalledTimes(successes);
-    expect(callBackFailure).toHaveBeenCalledTimes(failures);
-    expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
   });
 });

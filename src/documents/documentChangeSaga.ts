@@ -1,8 +1,6 @@
-import { all, call, put } from 'redux-saga/effects';
-import { ToastService } from '@/services/dialogs/toastService';
-import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
+import { all, put } from 'redux-saga/effects';
+import { handleError } from '@/services/handleError';
 import { ask } from '@/services/requests/ask';
-import { readUploadAnswer } from '@/services/requests/clientUpload';
 import { optimistically } from '@/services/requests/optimistically';
 import { isDone, Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
@@ -16,7 +14,6 @@ import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { renameDocumentFolderStart } from '@/state/folder/folderSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { typedCall } from '@/state/typedEffects';
 import * as api from './documentsApi';
 
@@ -93,70 +90,6 @@ function* deleteSharedDocumentSaga({ payload }: ReturnType<typeof slice.deleteSh
   yield* ask(api.deleteSharedDocumentsApi, payload);
 }
 
-interface CopyOutcome {
-  customComponentToastMessage?: Parameters<typeof slice.duplicateDocument>[0]['customComponentToastMessage'];
-  onFail?: (message: string) => void;
-  closeAction?: () => void;
-}
-
-/** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
-export function* copyDocument(
-  copy: () => Promise<unknown>,
-  { customComponentToastMessage, onFail, closeAction }: CopyOutcome,
-) {
-  yield put(slice.setLoadingDocument(true));
-  try {
-    yield call(copy);
-    NavigationService.goBack();
-    if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
-  } catch (error) {
-    handleErrorLimitAndOverSize({ error, onFail });
-  } finally {
-    closeAction?.();
-    yield put(slice.setLoadingDocument(false));
-  }
-}
-
-function* duplicateDocumentSaga({ payload }: ReturnType<typeof slice.duplicateDocument>) {
-  const { params, file, ...outcome } = payload;
-  const copy = async () =>
-    file
-      ? readUploadAnswer(await api.duplicateDocumentApi({ params, file }))
-      : api.duplicateDocumentTavixApi({ params });
-  yield* copyDocument(copy, outcome);
-}
-
-interface MoveOutcome {
-  callBackSuccess?: () => void;
-  callBackFailure?: () => void;
-}
-
-function* moveSaga(move: () => Promise<object | null | undefined>, { callBackSuccess, callBackFailure }: MoveOutcome) {
-  try {
-    yield* ask(move);
-    callBackSuccess?.();
-  } catch (error) {
-    callBackFailure?.();
-    handleError({ error });
-  }
-}
-
-function* moveDocumentsSaga({ payload }: ReturnType<typeof slice.moveDocuments>) {
-  const { input, file } = payload;
-  const move = async () =>
-    file ? readUploadAnswer(await api.moveDocumentsWithFileApi({ input, file })) : api.moveDocumentsApi({ input });
-  yield* moveSaga(move, payload);
-}
-
-function* moveDocumentToFolderSaga({ payload }: ReturnType<typeof slice.moveDocumentToFolder>) {
-  const { input, file } = payload;
-  const move = async () =>
-    file
-      ? readUploadAnswer(await api.moveDocumentToFolderWithFileApi({ input, file }))
-      : api.moveDocumentsToFolderApi({ input });
-  yield* moveSaga(move, payload);
-}
-
 function* checkThirdPartyStorageSaga({ payload }: ReturnType<typeof slice.checkThirdPartyStorage>) {
   try {
     const { data } = yield* typedCall(api.checkThirdPartyStorageApi, payload);
@@ -184,9 +117,6 @@ export function* documentChangeSagas() {
   yield eachInSession(slice.renameDocument, renameDocumentSaga);
   yield latestInSession(slice.deleteDocumentList, covered(setLoadingApp, told(deleteDocumentListSaga)));
   yield latestInSession(slice.deleteSharedDocument, covered(setLoadingApp, told(deleteSharedDocumentSaga)));
-  yield latestInSession(slice.duplicateDocument, duplicateDocumentSaga);
-  yield latestInSession(slice.moveDocuments, moveDocumentsSaga);
-  yield latestInSession(slice.moveDocumentToFolder, moveDocumentToFolderSaga);
   yield latestInSession(slice.checkThirdPartyStorage, checkThirdPartyStorageSaga);
   yield latestInSession(slice.createDocumentByTemplateId, createDocumentByTemplateIdSaga);
 }

@@ -1,6 +1,4 @@
-import type { FormFile } from '@/platform/fileStore.types';
 import { answerOf, mutate, query } from '@/services/requests/calls';
-import { clientUpload } from '@/services/requests/clientUpload';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
@@ -74,31 +72,6 @@ export const updateDocumentStarApi = ({
 
 export const renameDocumentApi = (input: { documentId: string; newDocumentName: string }) =>
   mutate<{ renameDocument: BasicResponse }>(operations.RENAME_DOCUMENT, { input });
-
-/** Copies what the service stores; files of a cloud drive travel with duplicateDocumentApi. */
-export const duplicateDocumentTavixApi = ({ params }: { params: object }) =>
-  mutate<{ duplicateDocument: { _id: string } }>(operations.DUPLICATE_DOCUMENT, { input: params });
-
-export const duplicateDocumentApi = ({ params, file }: { params: object; file: FormFile }) =>
-  clientUpload<{ duplicateDocument: { _id: string } }>({
-    mutation: operations.DUPLICATE_DOCUMENT,
-    variables: { input: params, file },
-  });
-
-export const moveDocumentToFolderWithFileApi = ({ input, file }: { input: object; file: FormFile }) =>
-  clientUpload<{ moveDocumentsToFolder: BasicResponse }>({
-    mutation: operations.MOVE_DOCUMENTS_TO_FOLDER,
-    variables: { input, file },
-  });
-
-export const moveDocumentsWithFileApi = ({ input, file }: { input: object; file: FormFile }) =>
-  clientUpload<{ moveDocuments: BasicResponse }>({ mutation: operations.MOVE_DOCUMENTS, variables: { input, file } });
-
-export const moveDocumentsToFolderApi = ({ input }: { input: object }) =>
-  mutate<{ moveDocumentsToFolder: BasicResponse }>(operations.MOVE_DOCUMENTS_TO_FOLDER, { input });
-
-export const moveDocumentsApi = ({ input }: { input: object }) =>
-  mutate<{ moveDocuments: BasicResponse }>(operations.MOVE_DOCUMENTS, { input });
 
 export const checkThirdPartyStorageApi = ({ remoteIds }: { remoteIds: string[] }) =>
   query<{ checkThirdPartyStorage: StoredCloudFile[] }>(operations.CHECK_THIRD_PARTY_STORAGE, { remoteIds });

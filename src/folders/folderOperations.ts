@@ -93,9 +93,3 @@ export const GET_DOCUMENTS_IN_FOLDER = gql`
   }
   ${DocumentData}
 `;
-
-export const DUPLICATE_DOCUMENT_TO_FOLDER = gql`
-  mutation duplicateDocumentToFolder($input: DuplicateDocumentToFolderInput!, $file: Upload) {
-    duplicateDocumentToFolder(input: $input, file: $file) { _id }
-  }
-`;

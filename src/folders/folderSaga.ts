@@ -1,8 +1,7 @@
 import { call, put } from 'redux-saga/effects';
-import { changeStar, copyDocument } from '@/documents/documentChangeSaga';
+import { changeStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
-import { readUploadAnswer } from '@/services/requests/clientUpload';
 import { covered, type FlagSetter } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
@@ -196,14 +195,11 @@ function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFo
   yield* changeStar(payload, [slice.updateFolderDocStarLocal]);
 }
 
-function* duplicateDocsInFolderSaga({ payload }: ReturnType<typeof slice.duplicateDocsInFolder>) {
-  const { params, file, ...outcome } = payload;
-  const copy = async () =>
-    file
-      ? readUploadAnswer(await api.duplicateDocsInFolderApi({ params, file }))
-      : api.duplicateDocsInFolderApiTavix({ params });
-  yield* copyDocument(copy, outcome);
-}
+/** Loads for a caller alone go on side by side, as nothing that one stores is in the other's way. */
+const loadedPlace = (action: { payload: slice.FolderListRequest }) => {
+  const { folderType, orgId, teamId } = action.payload;
+  return filledList(action) ?? [folderType, orgId, teamId].join();
+};
 
 const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { payload: slice.FolderListRequest }) =>
   deepEqual(earlier.payload, action.payload);
@@ -212,10 +208,9 @@ export function* folderSagas() {
   yield latestInSession(slice.createFolder, createFolderSaga);
   yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
   yield latestInSession(slice.deleteFolder, deleteFolderSaga);
-  yield latestOfEachInSession(slice.getPersonalFolders, filledList, folderLoader(askPersonalFolders), isSameRequest);
+  yield latestOfEachInSession(slice.getPersonalFolders, loadedPlace, folderLoader(askPersonalFolders), isSameRequest);
   yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
   yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);
-  yield latestInSession(slice.duplicateDocsInFolder, duplicateDocsInFolderSaga);
   yield latestOfEachInSession(
     slice.getOrganizationFolders,
     filledList,

@@ -1,7 +1,5 @@
 import type { DocumentPageAnswer } from '@/documents/documentsApi';
-import type { FormFile } from '@/platform/fileStore.types';
 import { mutate, query } from '@/services/requests/calls';
-import { clientUpload } from '@/services/requests/clientUpload';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
@@ -66,13 +64,3 @@ export const queryGetFolderDetail = (folderId: string) =>
 
 export const getDocumentsInFolderApi = async (input: FolderDocumentsRequest) =>
   (await query<DocumentPageAnswer>(operations.GET_DOCUMENTS_IN_FOLDER, { input })).data as DocumentPageAnswer;
-
-/** For a document of a cloud drive, whose file travels along. */
-export const duplicateDocsInFolderApi = ({ params, file }: { params: object; file: FormFile }) =>
-  clientUpload<{ duplicateDocumentToFolder: { _id: string } }>({
-    mutation: operations.DUPLICATE_DOCUMENT_TO_FOLDER,
-    variables: { input: params, file },
-  });
-
-export const duplicateDocsInFolderApiTavix = ({ params }: { params: object }) =>
-  mutate<{ duplicateDocumentToFolder: { _id: string } }>(operations.DUPLICATE_DOCUMENT_TO_FOLDER, { input: params });

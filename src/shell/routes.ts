@@ -14,6 +14,8 @@ import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
+import { MakeACopy } from '@/places/MakeACopyScreen';
+import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 import { Search } from '@/search/SearchScreen';
@@ -69,5 +71,7 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.WRONG_ACCOUNT, component: WrongAccount },
   { name: RouteName.NOT_FOUND, component: NotFound },
   { name: RouteName.UNAUTHORIZED_ZURAVA, component: UnauthorizedZurava },
+  { name: RouteName.MAKE_A_COPY, component: MakeACopy },
+  { name: RouteName.MOVE_DOCUMENTS, component: MoveDocuments },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

@@ -2,6 +2,7 @@ import { documentsSagas } from '@/documents/documentsSaga';
 import { folderSagas } from '@/folders/folderSaga';
 import { linkSagas } from '@/links/listLinkSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
+import { transferSagas } from '@/places/transferSaga';
 import { authenticationSagas } from '@/session/authenticationSaga';
 import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
 import { documentSharingSagas } from '@/sharing/documentSharingSaga';
@@ -21,4 +22,5 @@ export const workers: (() => Generator)[] = [
   organizationSagas,
   folderSagas,
   linkSagas,
+  transferSagas,
 ];

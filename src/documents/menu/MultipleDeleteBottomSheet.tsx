@@ -30,7 +30,7 @@ function useSlide(isVisible: boolean) {
 
 /** Takes the place of the tab bar while documents are being selected. */
 export function MultipleDeleteBottomSheet() {
-  const { isMultipleMode, count, areAllSelected, toggleAll, remove } = useMultiSelect();
+  const { isMultipleMode, count, areAllSelected, toggleAll, canMove, move, remove } = useMultiSelect();
   const { isDrawn, offset } = useSlide(isMultipleMode);
   const { bottom } = useSafeAreaInsets();
   if (!isDrawn) return null;
@@ -52,6 +52,11 @@ export function MultipleDeleteBottomSheet() {
       <Text accessibilityLiveRegion="polite" style={styles.count}>
         {`${count} Selected`}
       </Text>
+      {canMove && (
+        <ScaleTouchable accessibilityLabel="Move" disabled={count === 0} onPress={move} style={styles.move}>
+          <Icon name="basic-move" color={Colors.NEUTRAL_80} />
+        </ScaleTouchable>
+      )}
       <ScaleTouchable accessibilityLabel="Delete" disabled={count === 0} onPress={remove}>
         <Icon name="basic-trash" color={Colors.NEUTRAL_80} />
       </ScaleTouchable>
@@ -75,4 +80,5 @@ const styles = StyleSheet.create({
   },
   separator: { width: 1, height: 16, marginHorizontal: 12, backgroundColor: Colors.NEUTRAL_30 },
   count: { flex: 1 },
+  move: { marginRight: 24 },
 });

@@ -46,6 +46,8 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
   const { hasPermission } = useDocumentPermissions({ document });
   const removeDocument = useRemoveDocument();
+  // Copies and moves need the file, which a cloud drive keeps.
+  const isStoredHere = document.service === DocService.LOCAL;
   const mustAskToShare = checkCanRequestUpdatePermission(document.roleOfDocument, DocumentLinkPermission.Share);
   const isStarred = !!document.listUserStar?.includes(userId);
 
@@ -78,6 +80,15 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       onPress: () => closeAnd(() => NavigationService.navigate(RouteName.DOCUMENT_INFO, { documentId: document._id })),
     },
     {
+      id: 'makeACopy',
+      title: 'Make a Copy',
+      icon: 'copy',
+      iconColor: Colors.NEUTRAL_60,
+      line: !hasPermission(DocumentPermission.RENAME),
+      disable: !isStoredHere,
+      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MAKE_A_COPY, { document })),
+    },
+    {
       id: 'rename',
       title: 'Rename',
       icon: 'basic-edit',
@@ -106,6 +117,15 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: isStarred ? 'basic-star' : 'basic-starred',
       iconColor: Colors.NEUTRAL_60,
       onPress: toggleStar,
+    },
+    {
+      id: 'move',
+      title: 'Move',
+      icon: 'basic-move',
+      iconColor: Colors.NEUTRAL_60,
+      line: hasPermission(DocumentPermission.REMOVE),
+      disable: !isStoredHere || !hasPermission(DocumentPermission.MOVE),
+      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: [document] })),
     },
     {
       id: 'remove',

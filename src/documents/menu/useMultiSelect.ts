@@ -8,9 +8,10 @@ import {
   getOrgSelect,
   getTeamSelected,
 } from '@/state/authentication/authenticationSelectors';
-import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { DocService, DocumentFilterTypes, RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
 import { deleteDocumentList } from '@/state/document/documentSlice';
 import { getFolderDocsState } from '@/state/folder/folderSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
@@ -28,7 +29,7 @@ export function useMultiSelect() {
   const isFolderOpen = useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST;
   const userId = useAppSelector(getCurrentUserId);
   const workspace = useAppSelector(getCurrentOrgUser);
-  const organization = useAppSelector(getOrgSelect)?.organization;
+  const { organization, role } = useAppSelector(getOrgSelect) ?? {};
   const team = useAppSelector(getTeamSelected);
   const { onRefresh } = useDocumentList();
   const endSelection = useEndSelection();
@@ -109,11 +110,24 @@ export function useMultiSelect() {
   const isZuravas =
     !workspace.isPersonal && tab !== DocumentFilterTypes.MyDocument && !isSharedTab && tab !== DocumentFilterTypes.Team;
 
+  const isZuravaTab = tab === DocumentFilterTypes.Zurava && !!organization;
+  const isMyTab = tab === DocumentFilterTypes.MyDocument;
+  const mayManage =
+    (isZuravaTab && role?.toLowerCase() !== RoleOrgFilter.MEMBER) ||
+    (isTeamTab && team.roleOfUser?.toLowerCase() !== RoleTeamFilter.MEMBER);
+
+  const move = () => {
+    if (mayManage || isMyTab) NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selectedList });
+  };
+
   return {
     isMultipleMode: context.isMultipleMode,
     count: selectedList.length,
     areAllSelected,
     toggleAll: () => (areAllSelected ? endSelection() : context.setSelectedList(shown)),
+    // Copies and moves need the file, which a cloud drive keeps.
+    canMove: (isZuravaTab || isTeamTab || isMyTab) && selectedList.every(({ service }) => service === DocService.LOCAL),
+    move,
     remove: () => (isZuravas ? removeFromZurava() : removeOthers()),
   };
 }

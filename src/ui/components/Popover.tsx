@@ -28,7 +28,7 @@ export interface PopoverProps {
   /** Space between anchor and popover, the arrow included. */
   gap?: number;
   /** No arrow without it. */
-  arrow?: { width: number; height: number };
+  arrow?: { width: number; height: number; color?: ColorValue };
   backdropColor?: ColorValue;
   style?: StyleProp<ViewStyle>;
   accessibilityLabel?: string;
@@ -107,11 +107,12 @@ function PopoverLayer({
 interface ArrowProps {
   width: number;
   height: number;
+  color?: ColorValue;
   isAbove: boolean;
   left: number;
 }
 
-function Arrow({ width, height, isAbove, left }: ArrowProps) {
+function Arrow({ width, height, color = Colors.WHITE, isAbove, left }: ArrowProps) {
   const base = { borderLeftWidth: width / 2, borderRightWidth: width / 2, left: left - width / 2 };
   return (
     <View
@@ -119,8 +120,8 @@ function Arrow({ width, height, isAbove, left }: ArrowProps) {
         styles.arrow,
         base,
         isAbove
-          ? { top: -height, borderBottomWidth: height, borderBottomColor: Colors.WHITE }
-          : { bottom: -height, borderTopWidth: height, borderTopColor: Colors.WHITE },
+          ? { top: -height, borderBottomWidth: height, borderBottomColor: color }
+          : { bottom: -height, borderTopWidth: height, borderTopColor: color },
       ]}
     />
   );

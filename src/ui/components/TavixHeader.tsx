@@ -18,6 +18,8 @@ interface TitleBarProps {
   title?: string;
   titleType?: TextType;
   titleCenter?: boolean;
+  /** Right behind the title. */
+  afterTitle?: ReactNode;
   enableGoBack?: boolean;
   iconLeft?: IconNameValue;
   iconLeftProps?: IconProps;
@@ -47,6 +49,7 @@ function TitleBar({
   title,
   titleType = 'h5',
   titleCenter,
+  afterTitle,
   enableGoBack = true,
   iconLeft = 'basic-chevron-left',
   iconLeftProps,
@@ -66,9 +69,16 @@ function TitleBar({
       ) : (
         <View style={styles.noLeft} />
       )}
-      <Text type={titleType} center={titleCenter} numberOfLines={1} accessibilityRole="header" style={styles.title}>
+      <Text
+        type={titleType}
+        center={titleCenter}
+        numberOfLines={1}
+        accessibilityRole="header"
+        style={afterTitle ? styles.titleWithMore : styles.title}
+      >
         {title}
       </Text>
+      {afterTitle}
       {iconRight && (
         <ScaleTouchable onPress={() => onPressIconRight?.()} accessibilityLabel={iconRightLabel}>
           <Icon {...iconRightProps} name={iconRight} />
@@ -142,4 +152,5 @@ const styles = StyleSheet.create({
   left: { marginRight: 8 },
   noLeft: { height: 28 },
   title: { flex: 1 },
+  titleWithMore: { flexShrink: 1, marginRight: 8 },
 });

@@ -1,0 +1,84 @@
+import { DocumentTypes } from '@/state/document/documentEnums';
+import type { DocumentData } from '@/state/records';
+import {
+  destinationOf,
+  isFolder,
+  type Level,
+  type ModeMoveAndMakeACopyDoc,
+  type Surroundings,
+  sectionsOf,
+  TargetMoveAndMakeACopyDoc,
+} from './destinations';
+
+const user = { _id: 'me', name: 'Maya', isPersonal: true } as const;
+const team = { _id: 'team', name: 'Design' };
+const harbor = { _id: 'harbor', name: 'Harbor', teams: [team] };
+const fernhill = { _id: 'fernhill', name: 'Fernhill', teams: [] };
+
+const levels: Record<keyof typeof ModeMoveAndMakeACopyDoc, Level> = {
+  ROOT: { mode: 'ROOT' },
+  PERSONAL: { mode: 'PERSONAL', record: user },
+  ZURAVAS: { mode: 'ZURAVAS', record: harbor },
+  TEAMS: { mode: 'TEAMS', record: team, zurava: harbor },
+};
+
+const itemsOf = (level: Level, given: Partial<Surroundings> = {}) =>
+  sectionsOf(level, {
+    user,
+    organizations: [{ organization: harbor }, { organization: fernhill }],
+    foldersOf: (section) => [{ _id: `folder in ${section}`, name: 'Reports' }],
+    closed: [],
+    ...given,
+  }).flatMap(({ data }) => data);
+
+const { Personal, Organization, OrganizationTeam } = DocumentTypes;
+
+test('names each kind of place as the service knows it', () => {
+  const chosen = [levels.PERSONAL, levels.ZURAVAS, levels.TEAMS]
+    .flatMap((level) => itemsOf(level))
+    .filter(({ opens }) => !opens)
+    .map((item) => (isFolder(item) ? item._id : destinationOf(item)));
+  expect(chosen).toEqual([
+    { destinationId: 'me', destinationType: Personal },
+    'folder in INSIDE PERSONAL',
+    { destinationId: 'harbor', destinationType: Personal },
+    'folder in PERSONAL',
+    { destinationId: 'harbor', destinationType: Organization },
+    'folder in ZURAVA',
+    { destinationId: 'team', destinationType: OrganizationTeam },
+    'folder in TEAM',
+  ]);
+});
+
+const document = (fields: Partial<DocumentData>): DocumentData => ({ _id: 'd', name: 'a.pdf', ...fields });
+
+test.each<[string, DocumentData, string[]]>([
+  ['in My Documents', document({ isPersonal: true, ownerId: 'me' }), ['INSIDE PERSONAL: My Documents']],
+  [
+    "in one's own space of a Zurava",
+    document({ isPersonal: true, ownerId: 'me', belongsTo: { type: Personal, workspaceId: 'harbor' } }),
+    ['PERSONAL: My Documents'],
+  ],
+  ['of a Zurava', document({ clientId: 'harbor' }), ['ZURAVA: Harbor']],
+  ['of a team', document({ clientId: 'team' }), ['TEAMS: Design', 'TEAM: Design']],
+  [
+    'in a folder',
+    document({ clientId: 'harbor', folderData: { _id: 'folder in ZURAVA', name: 'Reports' } }),
+    ['ZURAVA: Reports'],
+  ],
+])('a document %s goes anywhere but there', (_place, moved, expected) => {
+  const greyed = Object.values(levels)
+    .flatMap((level) => itemsOf(level, { moved }))
+    .filter(({ insideWorkSpace }) => insideWorkSpace)
+    .map(({ section, label }) => `${section}: ${label}`);
+  expect(greyed).toEqual(expected);
+});
+
+test('a move offers the Zurava at hand, a copy all of them', () => {
+  const offered = (given: Partial<Surroundings>) => itemsOf(levels.ROOT, given).map(({ label }) => label);
+  const moved = document({ isPersonal: true, ownerId: 'me' });
+  expect(offered({ home: harbor })).toEqual(['Personal', 'Harbor', 'Fernhill']);
+  expect(offered({ home: harbor, moved })).toEqual(['Personal', 'Harbor']);
+  expect(offered({ moved })).toEqual(['Personal', 'Harbor', 'Fernhill']);
+  expect(offered({ closed: [TargetMoveAndMakeACopyDoc.ZURAVAS] })).toEqual(['Personal']);
+});

@@ -1,0 +1,77 @@
+import { fileStore } from '@/platform/fileStore';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { api } from '@/services/restClient';
+import { DocumentTypes } from '@/state/document/documentEnums';
+import { duplicateDocument, moveDocuments } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { transferSagas } from './transferSaga';
+
+const service = new FakeService();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const success = jest.spyOn(ToastService, 'success');
+const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'make_a_copy');
+
+const done = { message: 'OK', statusCode: 200 };
+const refused = { message: 'Not today', statusCode: 500 };
+
+beforeEach(() => jest.clearAllMocks());
+
+const file = { uri: 'data:application/pdf;base64,', name: 'a.pdf', type: 'application/pdf' };
+const withErrors = (code: string) => ({
+  data: { errors: [{ message: code, extensions: { code, statusCode: 400 } }] },
+});
+
+it.each([
+  ['done', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
+  [
+    'over the daily limit',
+    withErrors('too_many_requests'),
+    false,
+    'Your requests reached the daily limit. Please try again tomorrow.',
+  ],
+  ['refused', withErrors('forbidden_resource'), false, undefined],
+])('tells that a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
+  const store = await startFeature(transferSagas);
+  jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
+  jest.spyOn(api, 'post').mockResolvedValue(answer);
+  const [onFail, closeAction] = [jest.fn(), jest.fn()];
+  store.dispatch(
+    duplicateDocument({
+      params: {
+        documentId: 'a',
+        newDocumentData: { destinationType: 'PERSONAL', documentName: 'Copy', notifyUpload: false },
+      },
+      file,
+      onFail,
+      closeAction,
+      customComponentToastMessage: 'Copied',
+    }),
+  );
+  await settle();
+  expect(success).toHaveBeenCalledTimes(isDone ? 1 : 0);
+  expect(goBack).toHaveBeenCalledTimes(isDone ? 1 : 0);
+  expect(onFail.mock.calls).toEqual(limit ? [[limit]] : []);
+  expect(alert).toHaveBeenCalledTimes(isDone || limit ? 0 : 1);
+  expect(closeAction).toHaveBeenCalledTimes(1);
+  expect(store.getState().document.loading).toBe(false);
+});
+
+it.each([
+  ['done', { moveDocuments: done }, 1, 0],
+  ['declined', { moveDocuments: refused }, 0, 1],
+  ['refused', refusal('forbidden_resource'), 0, 1],
+])('tells that a move is %s', async (_outcome, answer, successes, failures) => {
+  const store = await startFeature(transferSagas);
+  service.answer({ moveDocuments: answer });
+  const [callBackSuccess, callBackFailure] = [jest.fn(), jest.fn()];
+  const destinationType = DocumentTypes.Organization;
+  const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
+  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure }));
+  await settle();
+  expect(callBackSuccess).toHaveBeenCalledTimes(successes);
+  expect(callBackFailure).toHaveBeenCalledTimes(failures);
+  expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
+});

@@ -1,0 +1,56 @@
+import type { DocumentData, OrganizationData } from '@/state/records';
+import { Text } from '@/ui/components/Text';
+import { type DestinationItem, isFolder, type Level, TargetMoveAndMakeACopyDoc, TypeItem } from './destinations';
+
+const Name = ({ children }: { children?: string }) => <Text type="body2_medium">{children}</Text>;
+
+/** Tells where the documents are now. */
+export function customComponentToastMessage(
+  { label, typeItem, section }: DestinationItem,
+  zurava: OrganizationData | undefined,
+  { isMove, count }: { isMove: boolean; count: number },
+) {
+  const isMyDocuments = typeItem === TypeItem.MY_DOCUMENT;
+  const isWholeTeam = section === TargetMoveAndMakeACopyDoc.TEAM && typeItem === TypeItem.TEAM;
+  const isInZurava = (isMyDocuments && !!zurava) || isWholeTeam;
+  const kind = typeItem === TypeItem.FOLDER || typeItem === TypeItem.ZURAVA ? typeItem : '';
+  return (
+    <Text>
+      {count > 1 ? `${count} documents have` : 'Document has'}
+      {` been ${isMove ? 'moved' : 'copied'} to `}
+      <Name>{isMyDocuments ? 'Personal Documents' : label}</Name> {kind}
+      {isInZurava && (
+        <>
+          {isWholeTeam ? 'team in ' : 'in '}
+          <Name>{zurava?.name}</Name> zurava
+        </>
+      )}
+    </Text>
+  );
+}
+
+interface MoveQuestionProps {
+  item: DestinationItem;
+  level: Level;
+  documents: DocumentData[];
+}
+
+/** What a move into another workspace means for the owner and for everybody else. */
+export function MoveQuestion({ item, level, documents }: MoveQuestionProps) {
+  const isOwnSpace = item.section === TargetMoveAndMakeACopyDoc.PERSONAL_ZURAVA;
+  const [{ name }] = documents;
+  return (
+    <Text center gray>
+      {!isOwnSpace && (
+        <>
+          Ownership will be transferred to <Text bold>{isFolder(item) ? level.record?.name : item.label}</Text>{' '}
+          {`${item.typeItem}. `}
+        </>
+      )}
+      Everyone who can see{documents.length > 1 ? ' these ' : ' '}
+      <Text bold>{documents.length > 1 ? documents.length : name}</Text>
+      {documents.length > 1 ? ' document(s) ' : ' '}
+      will lose access to this file until it is shared directly with them.
+    </Text>
+  );
+}

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { moveDocuments, moveDocumentToFolder } from '@/state/document/documentSlice';
+import { getTab } from '@/state/home/homeSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { type DestinationItem, destinationOf, isFolder, TargetMoveAndMakeACopyDoc } from './destinations';
+import { customComponentToastMessage, MoveQuestion } from './transferTexts';
+import { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
+
+const { INSIDE_PERSONAL, PERSONAL_ZURAVA, ZURAVA } = TargetMoveAndMakeACopyDoc;
+
+/** Until the viewer shows again. */
+const RELOAD_NOTICE_DELAY = 1000;
+
+/** Whether others may lose sight of the document by the move. */
+function mustAsk({ section }: DestinationItem, tab: DocumentFilterTypes) {
+  if (section === INSIDE_PERSONAL) return false;
+  const isFromMyDocuments = tab === DocumentFilterTypes.MyDocument;
+  if (section === PERSONAL_ZURAVA) return !isFromMyDocuments;
+  return section !== ZURAVA || isFromMyDocuments;
+}
+
+/** Sends the documents to the chosen place, after a question where that changes who sees them. */
+export function useMoveDocuments(documents: DocumentData[]) {
+  const dispatch = useAppDispatch();
+  const tab = useAppSelector(getTab);
+  const openDocumentId = useAppSelector(getDocumentDetailState)._id;
+  const { onRefresh } = useDocumentList();
+  const control = useControlMoveAndMakeACopy({ documents, isMove: true });
+  const { itemSelected, level, zurava } = control;
+  const [loading, setLoading] = useState(false);
+
+  const tellMoved = (item: DestinationItem) => {
+    if (documents.length === 1 && documents[0]._id === openDocumentId) {
+      setTimeout(() => {
+        if (!ModalReloadViewerService.isOpen()) ModalReloadViewerService.open();
+      }, RELOAD_NOTICE_DELAY);
+    }
+    onRefresh();
+    if (NavigationService.checkMatchScreen(RouteName.MOVE_DOCUMENTS)) NavigationService.goBack();
+    const message = customComponentToastMessage(item, zurava, { isMove: true, count: documents.length });
+    ToastService.success({ renderContent: () => message });
+  };
+
+  const move = (item: DestinationItem) => {
+    setLoading(true);
+    const documentIds = documents.map(({ _id }) => _id);
+    const outcome = {
+      callBackSuccess: () => {
+        tellMoved(item);
+        setLoading(false);
+      },
+      callBackFailure: () => setLoading(false),
+    };
+    dispatch(
+      isFolder(item)
+        ? moveDocumentToFolder({ ...outcome, input: { documentIds, folderId: item._id, isNotify: false } })
+        : moveDocuments({ ...outcome, input: { documentIds, ...destinationOf(item), isNotify: false } }),
+    );
+  };
+
+  const handlePressMove = () => {
+    if (!itemSelected) return;
+    if (!mustAsk(itemSelected, tab)) {
+      move(itemSelected);
+      return;
+    }
+    void ConfirmModalService.show({
+      image: ImageAssets.TOAST_INFO,
+      title: 'Confirmation',
+      renderContent: () => <MoveQuestion item={itemSelected} level={level} documents={documents} />,
+      labelButtonYes: 'Move',
+      labelButtonNo: 'Cancel',
+      onPressYes: () => move(itemSelected),
+    });
+  };
+
+  return { control, loading, handlePressMove };
+}

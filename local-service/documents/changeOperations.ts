@@ -14,6 +14,8 @@ type NewDocumentData = {
   documentName: string;
   notifyUpload?: boolean;
 };
+/** In whose name, by the id of the person, Zurava or team. */
+type Removal = { clientId?: string; isNotify?: boolean };
 type Move = { documentIds: string[]; isNotify?: boolean };
 
 const checkedName = (name: string) => name.trim() || refuse('invalid_input', 'A document needs a name.');
@@ -37,13 +39,13 @@ export const changeOperations: Operations<'live' | 'push' | 'storage' | 'sockets
       return done;
     },
 
-    deleteDocument: ({ input }: { input: { documentId: string; isNotify?: boolean } }, call) => {
-      removeDocuments(call, [input.documentId], input.isNotify);
+    deleteDocument: ({ input }: { input: { documentId: string } & Removal }, call) => {
+      removeDocuments(call, [input.documentId], input);
       return done;
     },
 
-    deleteMultipleDocument: ({ input }: { input: { documentIds: string[]; isNotify?: boolean } }, call) => {
-      removeDocuments(call, input.documentIds, input.isNotify);
+    deleteMultipleDocument: ({ input }: { input: { documentIds: string[] } & Removal }, call) => {
+      removeDocuments(call, input.documentIds, input);
       return done;
     },
 

@@ -63,7 +63,7 @@ export function documentView(call: Call<'storage'>, document: StoredDocument, pe
     lastAccess: String(lastAccess(document, person)),
     createdAt: String(document.createdAt),
     roleOfDocument: documentRole(world, person, document),
-    isPersonal: document.place.type === 'PERSONAL' && !document.place.orgId,
+    isPersonal: document.place.type === 'PERSONAL',
     shareSetting: document.link,
     manipulationStep: document.steps.length > 0 ? JSON.stringify(document.steps) : '',
     thumbnail: document.thumbnail,

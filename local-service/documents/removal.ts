@@ -47,6 +47,10 @@ export function deleteDocuments(
   }
 }
 
+/** Asked for in the caller's own name, it is the invitation that goes, whatever the caller might do besides. */
+const isOnlyLeft = ({ place }: StoredDocument, personId: string, clientId: string | undefined) =>
+  clientId === personId && !(place.type === 'PERSONAL' && place.personId === personId);
+
 /**
  * One word in the app for two things: whoever may delete a document deletes it for everybody, whoever it was only shared
  * with leaves it. All are looked at before any goes.
@@ -54,10 +58,12 @@ export function deleteDocuments(
 export function removeDocuments(
   call: Call<'live' | 'push' | 'storage' | 'sockets'>,
   documentIds: string[],
-  isNotify = false,
+  { clientId, isNotify = false }: { clientId?: string; isNotify?: boolean },
 ) {
   const documents = documentIds.map((id) => findDocument(call, id));
-  const isDeleted = documents.map((document) => mayManage(call, document));
+  const isDeleted = documents.map(
+    (document) => mayManage(call, document) && !isOnlyLeft(document, call.person._id, clientId),
+  );
   documents.forEach((document, index) => {
     if (!isDeleted[index] && !invitedRole(call.person, document)) refuse('no_permission');
   });

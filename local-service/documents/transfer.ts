@@ -42,6 +42,12 @@ async function takeInFile(call: Call<'storage'>, file: Blob | undefined, documen
   Object.assign(document, { service: 's3', remoteId: key, remoteEmail: '', size: bytes.length });
 }
 
+/** People name a copy without its type. */
+function withTypeOf(source: StoredDocument, name: string) {
+  const type = /\.\w+$/.exec(source.name)?.[0] ?? '';
+  return name.toLowerCase().endsWith(type.toLowerCase()) ? name : name + type;
+}
+
 function countCopy(call: Call<'settings'>) {
   const { settings, world } = call.service;
   const key = `${call.person._id} ${new Date().toDateString()}`;
@@ -62,7 +68,7 @@ export async function copyDocument(
   countCopy(call);
   const { storage } = call.service;
   const copy = newDocument(call.world, {
-    name,
+    name: withTypeOf(source, name),
     ownerId: call.person._id,
     place,
     folderId,

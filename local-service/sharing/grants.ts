@@ -1,7 +1,7 @@
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Parts } from '../server/parts';
-import { documentRole, invitedRole, isManaging, memberRole, placeRole } from '../world/access';
+import { documentRole, invitedRole, isManagingDocuments, memberRole, placeRole } from '../world/access';
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 
@@ -12,21 +12,24 @@ const isMember = ({ world }: Parts<'world'>, person: Person | undefined, documen
 
 /** Roles of the owner and of those who run the Zurava or team follow from who they are. */
 export const hasFixedRole = ({ world }: Parts<'world'>, person: Person | undefined, document: StoredDocument) =>
-  person !== undefined && (document.ownerId === person._id || isManaging(placeRole(world, person, document.place)));
+  person !== undefined &&
+  (document.ownerId === person._id || isManagingDocuments(placeRole(world, person, document.place)));
 
-/** Owners change everybody's role; sharers only those below their own. */
-export function checkMayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
-  const { world } = service;
-  const target = world.personByEmail(email);
-  if (hasFixedRole(service, target, document)) refuse('no_permission', 'You cannot change permission of this user');
-  const isOwnerLike = hasFixedRole(service, actor, document);
+/** Owners change everybody's role; sharers their own and those below. */
+export function mayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
+  const target = service.world.personByEmail(email);
+  if (hasFixedRole(service, target, document)) return false;
   const isSharer = document.sharees.get(addressOf(email)) === 'SHARER';
-  if (!isOwnerLike && isSharer && target?._id !== actor._id) refuse('no_permission');
+  return !isSharer || target?._id === actor._id || hasFixedRole(service, actor, document);
+}
+
+export function checkMayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
+  if (!mayChange(service, actor, document, email)) refuse('no_permission', 'You cannot change permission of this user');
 }
 
 /**
  * Gives somebody a role. Members of the document's Zurava or team stay members with another role; everybody else
- * stands among the invited, with or without an account.
+ * stands among the invited, with or without an account. A member's invitation from the time before a move changes along.
  */
 export function grant(
   service: Parts<'world' | 'live' | 'push' | 'mail'>,
@@ -34,13 +37,15 @@ export function grant(
   email: string,
   role: GrantedRole,
   actor: Person,
+  message = '',
 ) {
   const person = service.world.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
   const before = person && (invitedRole(person, document) ?? memberRole(service.world, person, document));
-  if (person && isMember(service, person, document)) document.memberRoles.set(person._id, role);
-  else document.sharees.set(addressOf(email), role);
-  if (!person) return service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role });
+  const isInPlace = isMember(service, person, document);
+  if (person && isInPlace) document.memberRoles.set(person._id, role);
+  if (!isInPlace || document.sharees.has(addressOf(email))) document.sharees.set(addressOf(email), role);
+  if (!person) return service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role, message });
   document.requests.delete(person._id);
   if (before === role) return;
   if (before) {
@@ -49,7 +54,7 @@ export function grant(
   document.lastAccess.set(person._id, Date.now());
   announceShare(service, document, person);
   notify(service, [person], 'shareDocument', { actor, entity: aboutDocument(document) });
-  service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role });
+  service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role, message });
 }
 
 export function revoke(

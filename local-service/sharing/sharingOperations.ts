@@ -1,11 +1,19 @@
 import { requireDocument } from '../documents/documentLookup';
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
-import { documentRole, isManaging, memberRole, peopleOfPlace, placeRole } from '../world/access';
+import {
+  documentRole,
+  isManagingDocuments,
+  memberRole,
+  ownRole,
+  peopleOfDocument,
+  peopleOfPlace,
+  placeRole,
+} from '../world/access';
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
-import { checkMayChange, grant, hasFixedRole, revoke } from './grants';
+import { checkMayChange, grant, hasFixedRole, mayChange, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
 
 type Change = { documentId: string; email: string };
@@ -14,11 +22,16 @@ type Page = { documentId: string; cursor?: string };
 
 const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
 
-/** The owner first, then everybody who was invited; an address without an account stands for itself. */
-function shareesOf({ world }: Call, document: StoredDocument) {
+/**
+ * The owner first, then everybody who was invited; an address without an account stands for itself. Who sees the members
+ * of the document's Zurava or team finds them in their own list alone.
+ */
+function shareesOf({ world, person: reader }: Call, document: StoredDocument) {
   const owner = world.people.get(document.ownerId);
-  const invited = [...document.sharees].map(([email, role]) => {
+  const hasMemberList = placeRole(world, reader, document.place) !== null;
+  const invited = [...document.sharees].flatMap(([email, role]) => {
     const person = world.personByEmail(email);
+    if (person && hasMemberList && placeRole(world, person, document.place)) return [];
     const known = person ? identity(person) : { _id: email, email, name: '', avatarRemoteId: '' };
     return { ...known, role: role.toLowerCase(), type: 'INVITED', teamName: '' };
   });
@@ -59,20 +72,49 @@ function searchStatus(call: Call, person: Person, document: StoredDocument | und
 }
 
 type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
+const mostMessageLength = 3000;
 const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
+/** Everybody whom somebody meets in a Zurava, a team or a document. */
+function acquaintancesOf({ world }: Call, person: Person) {
+  const groups = [...world.organizations.values(), ...world.teams.values()].filter(({ members }) =>
+    members.has(person._id),
+  );
+  const documents = [...world.documents.values()].filter((document) => ownRole(world, person, document));
+  return new Set([
+    ...groups.flatMap(({ members }) => [...members.keys()]),
+    ...documents.flatMap((document) => peopleOfDocument(world, document).map(({ _id }) => _id)),
+  ]);
+}
 
 function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }: Search) {
   const { person, world } = call;
   const document = targetId ? requireDocument(call, targetId) : undefined;
   const words = searchKey.trim().toLowerCase();
+  // Without a word nobody finds strangers.
+  const acquaintances = words ? undefined : acquaintancesOf(call, person);
   const found = [...world.people.values()]
     .filter(({ _id }) => _id !== person._id && !excludeUserIds.includes(_id))
     .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words))
+    .filter(({ _id }) => !acquaintances || acquaintances.has(_id))
     .slice(0, 20)
     .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
   // A whole address that nobody has yet can be invited all the same.
   if (found.length > 0 || !isAddress(words) || world.personByEmail(words)) return found;
   return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
+}
+
+/** Everybody of the list whose role the caller may change; sharers leave each other and themselves as they are. */
+function grantAll(
+  { person, service }: Call<'live' | 'push' | 'mail'>,
+  document: StoredDocument,
+  emails: Iterable<string>,
+  role: GrantedRole,
+) {
+  for (const email of emails) {
+    const isOwn = email.toLowerCase() === person.email.toLowerCase();
+    if (!isOwn && mayChange(service, person, document, email)) grant(service, document, email, role, person);
+  }
 }
 
 export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
@@ -94,10 +136,13 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
     ) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
       if (!input.emails.every(isAddress)) refuse('invalid_input', 'One of the addresses is not valid.');
+      if ((input.message ?? '').length > mostMessageLength) refuse('invalid_input', 'The message is too long.');
       // Inviting somebody again changes the role.
       const known = input.emails.filter((email) => document.sharees.has(email.toLowerCase()));
       for (const email of known) checkMayChange(call.service, call.person, document, email);
-      for (const email of input.emails) grant(call.service, document, email, input.role, call.person);
+      for (const email of input.emails) {
+        grant(call.service, document, email, input.role, call.person, input.message);
+      }
       return done;
     },
 
@@ -118,22 +163,26 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     bulkUpdateDocumentInvitedList: ({ input }: { input: Bulk }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      for (const email of document.sharees.keys()) grant(call.service, document, email, input.role, call.person);
+      grantAll(call, document, document.sharees.keys(), input.role);
       return done;
     },
 
     bulkUpdateDocumentMemberList: ({ input }: { input: Bulk }, call) => {
-      const { person, service, world } = call;
       const document = requireDocument(call, input.documentId);
-      if (!isManaging(placeRole(world, person, document.place))) refuse('no_permission');
-      for (const { email } of peopleOfPlace(world, document.place)) {
-        grant(service, document, email, input.role, person);
-      }
+      if (!isManagingDocuments(placeRole(call.world, call.person, document.place))) refuse('no_permission');
+      const members = peopleOfPlace(call.world, document.place);
+      grantAll(
+        call,
+        document,
+        members.map(({ email }) => email),
+        input.role,
+      );
       return done;
     },
 
     updateShareSetting: ({ input }: { input: { documentId: string } & StoredDocument['link'] }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
+      if (input.permission === 'SHARER') refuse('invalid_input', 'A link gives nobody the right to share.');
       document.link = { linkType: input.linkType, permission: input.permission };
       return document.link;
     },

@@ -7,7 +7,7 @@ import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
-import { getDocumentsApi, getDocumentsTeamApi, queryGetDocumentDetail } from './documentsApi';
+import { getDocumentsApi, getDocumentsTeamApi } from './documentsApi';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
 
@@ -75,11 +75,4 @@ const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocum
 
 export function* documentListSagas() {
   yield latestOfEachInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isUnderWay);
-}
-
-/** Fails when the query does; the record of a document that is open already stays as it is. */
-export function* getAndUpdateDocumentDetailSaga(documentId: string) {
-  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
-  const stored = yield* typedSelect((state) => state.document.documentDetail._id);
-  if (data?.document && stored !== data.document._id) yield put(slice.setDocumentDetail(data.document));
 }

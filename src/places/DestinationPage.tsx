@@ -15,7 +15,7 @@ interface DestinationPageProps {
   /** On the first level. */
   title: string;
   personalTitle: string;
-  afterTitle?: ReactNode;
+  headerRight?: ReactNode;
   /** Between the header and the list. */
   form?: ReactNode;
   heading: ReactNode;
@@ -29,7 +29,7 @@ export function DestinationPage({
   isMove,
   title,
   personalTitle,
-  afterTitle,
+  headerRight,
   form,
   heading,
   button,
@@ -44,7 +44,7 @@ export function DestinationPage({
         title={levelTitle ?? title}
         iconLeft={level.record ? 'basic-chevron-left' : 'basic-close'}
         onPressIconLeft={handlePressBack}
-        afterTitle={afterTitle}
+        right={headerRight}
       />
       {form}
       <DestinationList control={control} isMove={isMove} heading={heading} />

@@ -57,7 +57,7 @@ export function MakeACopy({ route }: { route: { params: { document: DocumentData
       isMove={false}
       title="Make a copy"
       personalTitle="Personal Documents"
-      afterTitle={!control.level.record && <CopyInfo />}
+      headerRight={!control.level.record && <CopyInfo />}
       form={
         <View style={styles.form}>
           {!!errorMessage && (

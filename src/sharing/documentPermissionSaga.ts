@@ -19,7 +19,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
 import { DocumentLinkType, RoleOfDocument, roleText } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateDocumentDetail } from '@/state/document/documentSlice';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -32,12 +32,6 @@ import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './documentSha
 import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
-
-/** Writes the setting into the open document, unless another one was opened meanwhile. */
-function* storeShareSetting(documentId: string, shareSetting: ShareSetting | null | undefined) {
-  const detail = yield* typedSelect(getDocumentDetailState);
-  if (detail._id === documentId) yield put(setDocumentDetail({ ...detail, shareSetting }));
-}
 
 /** Others who have the document open need to know when it closes to them, or what the link now allows. */
 function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
@@ -65,11 +59,12 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
     from: earlier,
     to: wanted,
     *show(setting) {
-      if (isShownAtOnce || setting !== wanted) yield* storeShareSetting(documentId, setting);
+      if (isShownAtOnce || setting !== wanted)
+        yield put(updateDocumentDetail({ _id: documentId, shareSetting: setting }));
     },
     ask: () => askForSetting({ documentId, linkType, permission }),
   });
-  if (!isShownAtOnce) yield* storeShareSetting(documentId, wanted);
+  if (!isShownAtOnce) yield put(updateDocumentDetail({ _id: documentId, shareSetting: wanted }));
   tellOthers(documentId, confirmed, earlier);
   ToastService.success({ msg: 'Permission updated' });
   callbackSuccess?.();

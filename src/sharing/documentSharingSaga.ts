@@ -1,7 +1,7 @@
 import type { Action } from '@reduxjs/toolkit';
 import { all, call, put, race, take } from 'redux-saga/effects';
 import { leaveForNotFound } from '@/documents/documentDetailSaga';
-import { getAndUpdateDocumentDetailSaga } from '@/documents/documentListSaga';
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -74,39 +74,42 @@ const forShareScreen = (load: (documentId: string) => Generator) =>
     }),
   );
 
-/** Who a personal document is shared with. */
-export const getShareesDocumentSaga = forShareScreen(function* getSharees(documentId) {
-  try {
-    const [sharees]: [Awaited<ReturnType<typeof api.queryGetShareesDocument>>] = yield all([
-      call(api.queryGetShareesDocument, documentId),
-      call(getAndUpdateDocumentDetailSaga, documentId),
-    ]);
-    const invited = sharees.internalShareList?.sharees;
-    const requesters = sharees.requestAccessList?.requesters;
-    if (invited) yield put(slice.setPeopleInvitedList(invited));
-    if (requesters) yield put(slice.setRequestAccessList(requesters));
-    yield* showUnderWay();
-  } catch (error) {
-    const { code } = extractError(error);
-    if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
-    else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) tellClosedDocument();
-    else handleError({ error, image });
-  }
-});
+/**
+ * The document that a share screen is about. One that is open in the viewer keeps its marks and addresses, and takes over
+ * only what sharing changes.
+ */
+function* updateOpenDocument(documentId: string) {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+  const { _id: openId } = yield* typedSelect(getDocumentDetailState);
+  if (!data?.document) return;
+  const { _id, roleOfDocument, shareSetting } = data.document;
+  const isOpen = openId === documentId;
+  yield put(
+    isOpen ? slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }) : slice.setDocumentDetail(data.document),
+  );
+}
 
-/** Who has access to a document of a Zurava or team. */
-export const getShareesDocumentOrgSaga = forShareScreen(
-  told(
-    function* getShareesOrg(documentId: string) {
-      const sharees = yield* typedCall(api.queryGetShareesOrgDocument, documentId);
+const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
+  forShareScreen(function* loadPeople(documentId) {
+    try {
+      const [sharees]: [api.ShareesAnswer] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
       yield put(slice.setShareesDocument(sharees.internalMemberPayload?.members ?? []));
       yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
       yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
       yield* showUnderWay();
-    },
-    { image },
-  ),
-);
+    } catch (error) {
+      const { code } = extractError(error);
+      if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
+      else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) tellClosedDocument();
+      else handleError({ error, image });
+    }
+  });
+
+/** Who a document is shared with. */
+export const getShareesDocumentSaga = loadSharees(api.queryGetShareesDocument);
+
+/** The same with the members of the document's Zurava or team. */
+export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocument);
 
 const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId) {
   try {
@@ -276,27 +279,25 @@ function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejec
   ToastService.success({ msg: 'Request has been rejected' });
 }
 
+type BulkUpdate = (change: { input: slice.BulkPermissionChange }) => Promise<{ data?: object | null }>;
+
+/** Changes whole lists. What shows afterwards is what the service has done of it, also when one list was refused. */
+function* updateLists(input: slice.BulkPermissionChange, updates: BulkUpdate[]) {
+  try {
+    for (const update of updates) yield* ask(update, { input });
+    ToastService.success({ msg: 'Permissions updated' });
+  } catch (error) {
+    handleError({ error });
+  }
+  yield* reloadSharees();
+}
+
 function* bulkUpdateDocumentInvitedListSaga({
-  payload: { input },
+  payload: { input, withMembers },
 }: ReturnType<typeof slice.bulkUpdateDocumentInvitedList>) {
-  yield* ask(api.bulkUpdateDocumentInvitedListApi, { input });
-  ToastService.success({ msg: 'Permissions updated' });
-  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
-  yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, input.documentId);
+  const members = withMembers ? [api.bulkUpdateDocumentMemberListApi] : [];
+  yield* updateLists(input, [...members, api.bulkUpdateDocumentInvitedListApi]);
 }
-
-function* bulkUpdateDocumentMemberListSaga({
-  payload: { input, disableToast },
-}: ReturnType<typeof slice.bulkUpdateDocumentMemberList>) {
-  yield* ask(api.bulkUpdateDocumentMemberListApi, { input });
-  // Sent together with the invited people's change, this one leaves telling and reloading to that.
-  if (disableToast) return;
-  ToastService.success({ msg: 'Permissions updated' });
-  yield call(getShareesDocumentOrgSaga, input.documentId);
-}
-
-const underLoading = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
-  covered(slice.setLoadingDocument, told(worker));
 
 export function* documentSharingSagas() {
   yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload.documentId));
@@ -307,6 +308,14 @@ export function* documentSharingSagas() {
   yield latestInSession(slice.findUserShare, findUserShareSaga);
   yield latestInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
   yield eachInSession(slice.rejectRequestPermission, told(rejectRequestPermissionSaga));
-  yield latestInSession(slice.bulkUpdateDocumentInvitedList, underLoading(bulkUpdateDocumentInvitedListSaga));
-  yield latestInSession(slice.bulkUpdateDocumentMemberList, underLoading(bulkUpdateDocumentMemberListSaga));
+  yield latestInSession(
+    slice.bulkUpdateDocumentInvitedList,
+    covered(slice.setLoadingDocument, bulkUpdateDocumentInvitedListSaga),
+  );
+  yield latestInSession(
+    slice.bulkUpdateDocumentMemberList,
+    covered(slice.setLoadingDocument, ({ payload }) =>
+      updateLists(payload.input, [api.bulkUpdateDocumentMemberListApi]),
+    ),
+  );
 }

@@ -6,12 +6,10 @@ interface Requesters {
   requesters?: Sharee[] | null;
 }
 
-interface ShareesAnswer {
+export interface ShareesAnswer {
   internalShareList?: { sharees?: Sharee[] | null } | null;
   requestAccessList?: Requesters | null;
-}
-
-interface OrgShareesAnswer extends ShareesAnswer {
+  /** Only of documents that belong to a Zurava or team. */
   internalMemberPayload?: { members?: DocumentMember[] | null } | null;
 }
 
@@ -35,7 +33,7 @@ export const queryGetShareesDocument = (documentId: string) =>
 
 export const queryGetShareesOrgDocument = (documentId: string) =>
   answerOf(
-    query<OrgShareesAnswer>(operations.GET_USERS_SHARE_ORG, {
+    query<ShareesAnswer>(operations.GET_USERS_SHARE_ORG, {
       documentId,
       internalMemberInput: { documentId, cursor: '', minQuantity: 20 },
       requestAccessInput: { documentId, cursor: '', limit: 20 },

@@ -13,6 +13,7 @@ import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
 import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
+import { BottomSheetShareByLink } from '@/sharing/BottomSheetShareByLink';
 import { ModalRequestPermission } from '@/sharing/ModalRequestPermission';
 import { AlertModalProvider } from '@/ui/dialogs/AlertModalProvider';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -29,6 +30,7 @@ export const dialogs: ComponentType[] = [
   DocumentMenu,
   ModalCreateFolder,
   ModalRequestPermission,
+  BottomSheetShareByLink,
   AlertModalProvider,
   ConfirmModal,
   ModalNetworkConnected,

@@ -16,11 +16,16 @@ import { WrongAccount } from '@/links/WrongAccountScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { MakeACopy } from '@/places/MakeACopyScreen';
 import { MoveDocuments } from '@/places/MoveDocumentsScreen';
+import { isTablet } from '@/platform/platformFacts';
 import { PencilMode } from '@/profile/PencilModeScreen';
 import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 import { Search } from '@/search/SearchScreen';
+import { AddShareUser } from '@/sharing/AddShareUserScreen';
+import { BulkUpdatePermission } from '@/sharing/BulkUpdatePermissionScreen';
 import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
 import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
+import { ShareDocument, ShareDocumentOrg } from '@/sharing/ShareDocumentScreen';
+import { ShareSetting } from '@/sharing/ShareSettingScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
@@ -56,6 +61,9 @@ export const NewSignUpRoute: RouteEntry[] = [];
 
 export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, component: SignInScreen }];
 
+/** Cards on tablets, above the screen that they were opened from. */
+const shareOptions: StackNavigationOptions = { presentation: isTablet() ? 'transparentModal' : 'card' };
+
 export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.DOCUMENT_INFO, component: DocumentInfo },
   { name: RouteName.RENAME_DOCUMENT, component: RenameDocument },
@@ -65,6 +73,11 @@ export const SignedInRoute: RouteEntry[] = [
   ...folderScreens,
   { name: RouteName.FOLDER_INFO, component: FolderInfo },
   { name: RouteName.FILTER_FOLDER, component: FilterFolder },
+  { name: RouteName.SHARE_DOCUMENT, component: ShareDocument, options: shareOptions },
+  { name: RouteName.SHARE_DOCUMENT_ORG, component: ShareDocumentOrg, options: shareOptions },
+  { name: RouteName.ADD_SHARE_USER, component: AddShareUser, options: shareOptions },
+  { name: RouteName.SHARE_SETTING, component: ShareSetting, options: shareOptions },
+  { name: RouteName.BULK_UPDATE_PERMISSION, component: BulkUpdatePermission, options: shareOptions },
   { name: RouteName.REQUEST_ACCESS_DOCUMENT, component: RequestAccessDocument },
   { name: RouteName.REQUEST_SENT_DOCUMENT, component: RequestSentDocument },
   { name: RouteName.REQUEST_NOTI_PERMISSION, component: RequestNotiPermission },

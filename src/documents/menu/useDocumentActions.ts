@@ -1,11 +1,10 @@
 import { useContext } from 'react';
 import { mayRenameFile } from '@/cloud/driveFileName';
-import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { DocService } from '@/state/document/documentEnums';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { updateFolderDocsStar } from '@/state/folder/folderSlice';
@@ -18,9 +17,9 @@ import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { copyLink } from '../copyLink';
 import { DocumentPermission } from '../documentPermissions';
-import { checkCanRequestUpdatePermission } from '../documentRoles';
 import { useDocumentPermissions } from '../useDocumentPermissions';
 import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
+import { useShareDocumentAction } from './useShareDocumentAction';
 
 /** Counted from the moment the sheet starts to close: what follows finds the screen free. */
 const ACTION_DELAY = 100;
@@ -46,9 +45,9 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
   const { hasPermission } = useDocumentPermissions({ document });
   const removeDocument = useRemoveDocument();
+  const share = useShareDocumentAction();
   // Copies and moves need the file, which a cloud drive keeps.
   const isStoredHere = document.service === DocService.LOCAL;
-  const mustAskToShare = checkCanRequestUpdatePermission(document.roleOfDocument, DocumentLinkPermission.Share);
   const isStarred = !!document.listUserStar?.includes(userId);
 
   const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {
@@ -70,6 +69,16 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       elementValue: 'Copy link',
     });
     closeAnd(() => copyLink(document._id));
+  };
+
+  const pressShare = () => {
+    TrackingEvent.logEventClick({
+      elementName: ELEMENT_NAME_CLICK.SHARE,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.SHARE_DOC_FROM_ACTION_SHEET_DOC_LIST,
+      tagName: TAG_NAME_CLICK.BUTTON,
+      elementValue: 'Share',
+    });
+    closeAnd(() => share(document));
   };
 
   return [
@@ -96,21 +105,8 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       disable: !hasPermission(DocumentPermission.RENAME),
       onPress: () => closeAnd(() => openRename(document), RENAME_DELAY),
     },
-    { id: 'copyLink', title: 'Copy link', icon: 'basic-link', line: !mustAskToShare, onPress: pressCopyLink },
-    {
-      id: 'share',
-      title: 'Share',
-      icon: 'share-icon',
-      line: true,
-      disable: !mustAskToShare,
-      onPress: () =>
-        closeAnd(() =>
-          DocumentHelperService.requestAccessPermission({
-            documentId: document._id,
-            permission: DocumentLinkPermission.Share,
-          }),
-        ),
-    },
+    { id: 'copyLink', title: 'Copy link', icon: 'basic-link', onPress: pressCopyLink },
+    { id: 'share', title: 'Share', icon: 'share-icon', line: true, onPress: pressShare },
     {
       id: 'star',
       title: isStarred ? 'Unstar' : 'Star',

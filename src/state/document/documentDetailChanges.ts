@@ -35,6 +35,11 @@ export const documentDetailChanges = {
     return { ...state, documentDetail: copyPlainData(detail) };
   },
 
+  /** Changes some fields of the open document; of another one that was opened meanwhile, nothing. */
+  updateDocumentDetail(state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState {
+    return state.documentDetail._id === _id ? changeDetail(state, fields) : state;
+  },
+
   resetDocumentDetail(state: DocumentState): DocumentState {
     return { ...state, documentDetail: {} };
   },

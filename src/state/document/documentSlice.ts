@@ -52,6 +52,7 @@ export const {
   setLoadingSearchFetchMore,
   enableIsMultipleMode,
   setDocumentDetail,
+  updateDocumentDetail,
   resetDocumentDetail,
   clearDocumentDetail,
   setDocumentDetailImageSignedUrls,
@@ -283,10 +284,10 @@ export interface BulkPermissionChange {
   role: string;
 }
 
-export const bulkUpdateDocumentInvitedList = createAction<{ input: BulkPermissionChange }>(
+export const bulkUpdateDocumentInvitedList = createAction<{ input: BulkPermissionChange; withMembers?: boolean }>(
   'document/bulkUpdateDocumentInvitedList',
 );
 
-export const bulkUpdateDocumentMemberList = createAction<{ input: BulkPermissionChange; disableToast?: boolean }>(
+export const bulkUpdateDocumentMemberList = createAction<{ input: BulkPermissionChange }>(
   'document/bulkUpdateDocumentMemberList',
 );

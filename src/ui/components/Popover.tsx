@@ -14,7 +14,7 @@ import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
 import { nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
-import { placePopover } from './placePopover';
+import { type PopoverAlign, placePopover } from './placePopover';
 import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
 
 export interface PopoverProps {
@@ -25,6 +25,7 @@ export interface PopoverProps {
   anchor: Anchor;
   /** Where it stands if there is room; else on the other side. */
   placement?: 'below' | 'above';
+  align?: PopoverAlign;
   /** Space between anchor and popover, the arrow included. */
   gap?: number;
   /** No arrow without it. */
@@ -58,6 +59,7 @@ function PopoverLayer({
   onClose,
   anchor,
   placement = 'below',
+  align,
   arrow,
   gap = arrow ? arrow.height : 8,
   backdropColor,
@@ -75,7 +77,7 @@ function PopoverLayer({
     Animated.timing(shown, { toValue: 1, duration: ANIMATION_DURATION, useNativeDriver: nativeDriver }).start();
   }, [shown, isMeasured]);
 
-  const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement });
+  const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
   // Drawn in full at first: cut to one side's room it would never be found too high for it.
   const maxHeight = size && place.room;
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });

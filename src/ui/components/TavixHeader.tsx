@@ -18,8 +18,6 @@ interface TitleBarProps {
   title?: string;
   titleType?: TextType;
   titleCenter?: boolean;
-  /** Right behind the title. */
-  afterTitle?: ReactNode;
   enableGoBack?: boolean;
   iconLeft?: IconNameValue;
   iconLeftProps?: IconProps;
@@ -29,6 +27,8 @@ interface TitleBarProps {
   onPressIconRight?: () => void;
   /** What a screen reader says of the right icon. */
   iconRightLabel?: string;
+  /** In place of the right icon. */
+  right?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -49,7 +49,6 @@ function TitleBar({
   title,
   titleType = 'h5',
   titleCenter,
-  afterTitle,
   enableGoBack = true,
   iconLeft = 'basic-chevron-left',
   iconLeftProps,
@@ -58,6 +57,7 @@ function TitleBar({
   iconRightProps,
   onPressIconRight,
   iconRightLabel,
+  right,
   style,
 }: TitleBarProps) {
   return (
@@ -69,16 +69,10 @@ function TitleBar({
       ) : (
         <View style={styles.noLeft} />
       )}
-      <Text
-        type={titleType}
-        center={titleCenter}
-        numberOfLines={1}
-        accessibilityRole="header"
-        style={afterTitle ? styles.titleWithMore : styles.title}
-      >
+      <Text type={titleType} center={titleCenter} numberOfLines={1} accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
-      {afterTitle}
+      {right}
       {iconRight && (
         <ScaleTouchable onPress={() => onPressIconRight?.()} accessibilityLabel={iconRightLabel}>
           <Icon {...iconRightProps} name={iconRight} />
@@ -152,5 +146,4 @@ const styles = StyleSheet.create({
   left: { marginRight: 8 },
   noLeft: { height: 28 },
   title: { flex: 1 },
-  titleWithMore: { flexShrink: 1, marginRight: 8 },
 });

@@ -11,7 +11,11 @@ interface PopoverGeometry {
   window: Size;
   gap: number;
   placement: 'below' | 'above';
+  align?: PopoverAlign;
 }
+
+/** Which edges, or middles, of anchor and popover stand above each other. */
+export type PopoverAlign = 'start' | 'middle' | 'end';
 
 /** Space kept free at the window's edges. */
 const EDGE = 16;
@@ -19,7 +23,7 @@ const EDGE = 16;
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
 /** Beside the anchor on the wanted side, or on the other when only that one has the room. */
-export function placePopover({ anchor, size, window, gap, placement }: PopoverGeometry) {
+export function placePopover({ anchor, size, window, gap, placement, align = 'middle' }: PopoverGeometry) {
   const roomBelow = window.height - EDGE - (anchor.y + anchor.height + gap);
   const roomAbove = anchor.y - gap - EDGE;
   const isBelow =
@@ -29,7 +33,12 @@ export function placePopover({ anchor, size, window, gap, placement }: PopoverGe
   const room = Math.max(isBelow ? roomBelow : roomAbove, 0);
   const height = Math.min(size.height, room);
   const middle = anchor.x + anchor.width / 2;
-  const left = clamp(middle - size.width / 2, EDGE, Math.max(EDGE, window.width - EDGE - size.width));
+  const wantedLeft = {
+    start: anchor.x,
+    middle: middle - size.width / 2,
+    end: anchor.x + anchor.width - size.width,
+  };
+  const left = clamp(wantedLeft[align], EDGE, Math.max(EDGE, window.width - EDGE - size.width));
   return {
     left,
     top: isBelow ? anchor.y + anchor.height + gap : anchor.y - gap - height,

@@ -1,0 +1,19 @@
+import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
+import { checkCanRequestUpdatePermission } from './documentRoles';
+
+/** Leads to the share screen of a document, or offers to ask for the right. Needs the document's fresh record. */
+export function openShareScreen(
+  { _id: documentId, roleOfDocument, isPersonal }: Pick<DocumentData, '_id' | 'roleOfDocument' | 'isPersonal'>,
+  onClose?: () => void,
+) {
+  const permission = DocumentLinkPermission.Share;
+  if (checkCanRequestUpdatePermission(roleOfDocument, permission)) {
+    DocumentHelperService.requestAccessPermission({ documentId, permission, onClose });
+  } else {
+    NavigationService.navigate(isPersonal ? RouteName.SHARE_DOCUMENT : RouteName.SHARE_DOCUMENT_ORG, { documentId });
+  }
+}

@@ -1,0 +1,164 @@
+import { useEffect, useRef, useState } from 'react';
+import { KeyboardAvoidingView, type TextInput as PlatformInput, ScrollView, StyleSheet, View } from 'react-native';
+import { isIOS, isTablet } from '@/platform/platformFacts';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import type { FoundUser } from '@/state/records';
+import { Button } from '@/ui/components/Button';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { TextInput } from '@/ui/components/TextInput';
+import { Icon } from '@/ui/icons/Icon';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { InviteeResults } from './InviteeResults';
+import { PermissionContainer } from './PermissionContainer';
+import { ShareCard } from './ShareCard';
+import { StorageNotice } from './ShareHeader';
+import { SHARE_PERMISSION_BULK_UPDATE } from './sharingVocabulary';
+import { useInvitation } from './useInvitation';
+import { useInviteeSearch } from './useInviteeSearch';
+
+/** Until the screen has slid in: the keyboard would not come up before. */
+const FOCUS_DELAY = 300;
+const LONGEST_MESSAGE = 3000;
+
+const closeAll = () => NavigationService.pop(2);
+
+const askToDiscard = () =>
+  void ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Discard unsaved changes?',
+    labelButtonYes: 'Discard',
+    labelButtonNo: 'Cancel',
+    onPressYes: closeAll,
+  });
+
+const Chip = ({ user, onRemove }: { user: FoundUser; onRemove: () => void }) => (
+  <View style={styles.chip}>
+    <Text type="caption" numberOfLines={1} style={styles.address}>
+      {user.email}
+      {user._id === user.email && (
+        <Text type="caption" color={Colors.PRIMARY}>
+          {' (Pending user)'}
+        </Text>
+      )}
+    </Text>
+    <ScaleTouchable onPress={onRemove} accessibilityLabel={`Remove ${user.email}`}>
+      <Icon name="basic-close" size={16} />
+    </ScaleTouchable>
+  </View>
+);
+
+function Message({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  return (
+    <View style={styles.message}>
+      <View style={styles.messageTitle}>
+        <Text type="body2_medium" style={styles.fill}>
+          Add Message <Text type="caption">(Optional)</Text>
+        </Text>
+        <Text type="caption" gray>{`${value.length}/${LONGEST_MESSAGE}`}</Text>
+      </View>
+      <TextInput
+        type="borderBottom"
+        placeholder="Your message here"
+        isDisplayTitle={false}
+        value={value}
+        onChangeText={onChange}
+        maxLength={LONGEST_MESSAGE}
+        autoCapitalize="sentences"
+        scrollEnabled={false}
+        multiline
+      />
+    </View>
+  );
+}
+
+/** Picks people by their address, and invites them to the open document. */
+export function AddShareUser() {
+  const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation();
+  const search = useInviteeSearch();
+  const field = useRef<PlatformInput>(null);
+  const [isFocused, setIsFocused] = useState(false);
+  const [headHeight, setHeadHeight] = useState(0);
+
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const choose = (user: FoundUser) => {
+    add(user);
+    search.reset();
+    field.current?.blur();
+  };
+
+  return (
+    <ShareCard onPressOutside={users.length > 0 ? askToDiscard : closeAll}>
+      <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height + (isTablet() ? 8 : 0))}>
+        <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
+        <StorageNotice />
+        <TextInput
+          ref={field}
+          placeholder="Enter email address"
+          isDisplayTitle={false}
+          iconLeft="add-user"
+          clearIcon
+          value={search.text}
+          onChangeText={search.change}
+          onClearInput={search.clear}
+          onFocus={() => {
+            setIsFocused(true);
+            search.focus();
+          }}
+          onBlur={() => setIsFocused(false)}
+          autoCapitalize="none"
+          autoCorrect={false}
+          inputMode="email"
+          style={styles.field}
+        />
+      </View>
+      <KeyboardAvoidingView behavior={isIOS ? 'padding' : undefined} style={styles.fill}>
+        <ScrollView contentContainerStyle={styles.content} keyboardDismissMode="interactive">
+          {users.length > 0 && (
+            <>
+              <View style={styles.chips}>
+                {users.map((user) => (
+                  <Chip key={user.email} user={user} onRemove={() => remove(user)} />
+                ))}
+              </View>
+              <View style={styles.divider} />
+              <PermissionContainer permission={role} options={SHARE_PERMISSION_BULK_UPDATE} onChange={setRole} />
+              <Message value={message} onChange={setMessage} />
+            </>
+          )}
+        </ScrollView>
+        <Button label="Save" disabled={users.length === 0} onPress={save} style={styles.save} />
+      </KeyboardAvoidingView>
+      {isFocused && headHeight > 0 && <InviteeResults top={headHeight} chosen={users} onChoose={choose} />}
+    </ShareCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  field: { marginHorizontal: 24, marginBottom: 12 },
+  content: { flexGrow: 1, gap: 16, paddingHorizontal: 24, paddingVertical: 4 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    maxWidth: '100%',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 16,
+    backgroundColor: Colors.NEUTRAL_10,
+  },
+  address: { flexShrink: 1 },
+  divider: { height: 1, backgroundColor: Colors.NEUTRAL_20 },
+  message: { marginTop: 'auto' },
+  messageTitle: { flexDirection: 'row', alignItems: 'center' },
+  save: { marginHorizontal: 24, marginVertical: 16 },
+});

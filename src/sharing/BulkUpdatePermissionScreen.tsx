@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { bulkUpdateDocumentInvitedList, bulkUpdateDocumentMemberList } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { CheckBox } from '@/ui/components/CheckBox';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+import { PermissionContainer } from './PermissionContainer';
+import { ShareCard } from './ShareCard';
+import { managesPlace } from './sharingRules';
+import { SHARE_PERMISSION_BULK_UPDATE, ShareOrgFilterTypes, shareTabLabels } from './sharingVocabulary';
+import { useShareView } from './useShareScreen';
+
+const { Invited, Member } = ShareOrgFilterTypes;
+
+interface ListChoiceProps {
+  list: ShareOrgFilterTypes;
+  isChosen: boolean;
+  /** None where there is nothing to choose. */
+  onChange?: (isChosen: boolean) => void;
+}
+
+const ListChoice = ({ list, isChosen, onChange }: ListChoiceProps) => (
+  <View style={[styles.choice, isChosen && styles.chosen]}>
+    {onChange ? (
+      <CheckBox label={shareTabLabels[list]} value={isChosen} onChange={onChange} icon="basic-check" />
+    ) : (
+      <Text>{shareTabLabels[list]}</Text>
+    )}
+  </View>
+);
+
+/** Gives everybody on a list the same role. */
+export function BulkUpdatePermission() {
+  const dispatch = useAppDispatch();
+  const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
+  const view = useShareView(documentId, !isPersonal);
+  const canChoose = !isPersonal && managesPlace(view);
+  const [isInvitedChosen, setIsInvitedChosen] = useState(false);
+  const [isMemberChosen, setIsMemberChosen] = useState(false);
+  const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);
+  // Whoever doesn't run the place only has the invited people.
+  const isInvited = isInvitedChosen || !canChoose;
+  const hasList = isInvited || isMemberChosen;
+
+  const update = () => {
+    const input = { documentId, role };
+    dispatch(
+      isInvited
+        ? bulkUpdateDocumentInvitedList({ input, withMembers: isMemberChosen })
+        : bulkUpdateDocumentMemberList({ input }),
+    );
+    Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.BULK_UPDATE, eventInfo: JSON.stringify(input) });
+    NavigationService.goBack();
+  };
+
+  return (
+    <ShareCard onPressOutside={() => NavigationService.pop(2)}>
+      <TavixHeader title="Bulk update permissions" enableSafeArea={!isTablet()} />
+      <View style={styles.content}>
+        <Text>Except for administrators, anyone who are in</Text>
+        {(isPersonal || view.isMyOrg || view.isMyTeam) && (
+          <ListChoice list={Invited} isChosen={isInvited} onChange={canChoose ? setIsInvitedChosen : undefined} />
+        )}
+        {canChoose && <ListChoice list={Member} isChosen={isMemberChosen} onChange={setIsMemberChosen} />}
+        <View style={styles.divider} />
+        {hasList && <PermissionContainer permission={role} options={SHARE_PERMISSION_BULK_UPDATE} onChange={setRole} />}
+      </View>
+      <View style={styles.buttons}>
+        <Button label="Update" disabled={!hasList} onPress={update} />
+        <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
+      </View>
+    </ShareCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1, gap: 16, paddingHorizontal: 24, paddingTop: 8 },
+  choice: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 8 },
+  chosen: { backgroundColor: Colors.SECONDARY_20 },
+  divider: { height: 1, backgroundColor: Colors.NEUTRAL_20 },
+  buttons: { gap: 12, paddingHorizontal: 24, paddingVertical: 16 },
+});

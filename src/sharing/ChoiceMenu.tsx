@@ -1,0 +1,104 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Popover } from '@/ui/components/Popover';
+import type { PopoverAlign } from '@/ui/components/placePopover';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import type { Anchor } from '@/ui/components/useAnchorRectangle';
+import { Icon } from '@/ui/icons/Icon';
+import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { useCheckLandscape } from '@/ui/useCheckLandscape';
+
+export interface Choice<Value extends string> {
+  value: Value;
+  label: string;
+  icon?: IconNameValue;
+  /** A divider above. */
+  line?: boolean;
+}
+
+interface ChoiceMenuProps<Value extends string> {
+  /** What it chooses, for screen readers. */
+  title: string;
+  isOpen: boolean;
+  onClose: () => void;
+  choices: Choice<Value>[];
+  current?: Value;
+  onChoose: (value: Value) => void;
+  /** The pressed control, beside which tablets show the choices. */
+  anchor: Anchor;
+  align?: PopoverAlign;
+  /** Also on phones, where a sheet is open already. */
+  asPopover?: boolean;
+}
+
+const WIDTH = 246;
+const ROW_HEIGHT = 56;
+
+function Choices<Value extends string>({ choices, current, onChoose, onClose }: ChoiceMenuProps<Value>) {
+  return choices.map(({ value, label, icon, line }) => (
+    <ScaleTouchable
+      key={value}
+      accessibilityRole="menuitem"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: value === current }}
+      aria-current={value === current}
+      onPress={() => {
+        onClose();
+        onChoose(value);
+      }}
+      style={[styles.row, line && styles.line]}
+    >
+      {icon && <Icon name={icon} color={Colors.NEUTRAL_60} />}
+      <Text style={styles.label}>{label}</Text>
+      {value === current && <Icon name="basic-check" color={Colors.PRIMARY} />}
+    </ScaleTouchable>
+  ));
+}
+
+function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
+  const sheet = useRef<BottomSheetHandle>(null);
+  useEffect(() => (props.isOpen ? sheet.current?.open() : sheet.current?.close()), [props.isOpen]);
+  return (
+    <BottomSheet ref={sheet} accessibilityLabel={props.title} onClosed={props.onClose}>
+      <View style={styles.sheet}>
+        <Choices {...props} />
+      </View>
+    </BottomSheet>
+  );
+}
+
+function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
+  const isLandscape = useCheckLandscape();
+  const { isOpen, onClose, anchor, align = 'end', title } = props;
+  // A turned device has the control elsewhere.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the turn is the occasion
+  useEffect(() => onClose(), [isLandscape]);
+  return (
+    <Popover
+      isVisible={isOpen}
+      onClose={onClose}
+      anchor={anchor}
+      align={align}
+      style={styles.popover}
+      accessibilityLabel={title}
+    >
+      <Choices {...props} />
+    </Popover>
+  );
+}
+
+/** A few choices, in a sheet on phones and beside the pressed control on tablets. */
+export const ChoiceMenu = <Value extends string>({ asPopover = isTablet(), ...props }: ChoiceMenuProps<Value>) =>
+  asPopover ? <PopoverMenu {...props} /> : <SheetMenu {...props} />;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', height: ROW_HEIGHT, paddingHorizontal: 24, gap: 12 },
+  line: { borderTopWidth: 1, borderTopColor: Colors.NEUTRAL_20 },
+  label: { flex: 1 },
+  sheet: { paddingBottom: 24 },
+  popover: { width: WIDTH },
+});

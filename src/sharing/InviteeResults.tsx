@@ -1,0 +1,119 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { keepFocus } from '@/platform/keepFocus';
+import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
+import {
+  getDocumentDetailState,
+  getDocumentState,
+  getLoadingFindShareUser,
+  getShareesDocumentState,
+} from '@/state/document/documentSelectors';
+import type { FoundUser } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { Avatar } from '@/ui/components/Avatar';
+import { LoadingIcon } from '@/ui/components/Loading';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { Shadows } from '@/ui/theme/shadows';
+import { hasAccessAsMember, isBlocked, offeredPeople } from './invitees';
+
+interface AddShareUserItemProps {
+  user: FoundUser;
+  isMember: boolean;
+  isOwn: boolean;
+  onPress: () => void;
+}
+
+const AddShareUserItem = ({ user, isMember, isOwn, onPress }: AddShareUserItemProps) => {
+  const isBarred = isBlocked(user);
+  const isDisabled = isMember || isBarred;
+  return (
+    <ScaleTouchable
+      disabled={isDisabled}
+      onPress={onPress}
+      accessibilityLabel={`${user.name || 'Pending user'}, ${user.email}`}
+      style={[styles.result, isDisabled && styles.disabled]}
+    >
+      <Avatar source={user.avatarRemoteId} authorName={user.name || user.email} wrapperStyle={styles.avatar} />
+      <View style={styles.fill}>
+        <Text color={user.name ? undefined : Colors.PRIMARY} numberOfLines={1}>
+          {user.name || 'Pending user'}
+        </Text>
+        <Text type="caption" gray numberOfLines={1}>
+          {user.email}
+        </Text>
+        {isBarred && (
+          <View style={styles.note}>
+            <Icon name="basic-info" size={16} />
+            <Text type="caption">You cannot change permission of this user</Text>
+          </View>
+        )}
+      </View>
+      {isMember && isOwn && <Text gray>You</Text>}
+    </ScaleTouchable>
+  );
+};
+
+interface InviteeResultsProps {
+  /** The height of the screen's head, under which the results float. */
+  top: number;
+  chosen: FoundUser[];
+  onChoose: (user: FoundUser) => void;
+}
+
+/** The people whom the search has found. */
+export function InviteeResults({ top, chosen, onChoose }: InviteeResultsProps) {
+  const { userFound } = useAppSelector(getDocumentState);
+  const isLoading = useAppSelector(getLoadingFindShareUser);
+  const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
+  const members = useAppSelector(getShareesDocumentState);
+  const userEmail = useAppSelector(getCurrentUserEmail);
+  const offered = offeredPeople(userFound, chosen);
+  if (offered.length === 0) return null;
+  return (
+    <View {...keepFocus} style={[styles.panel, { top }]}>
+      <ScrollView keyboardShouldPersistTaps="always" style={styles.list}>
+        {offered.map((user) => (
+          <AddShareUserItem
+            key={user.email}
+            user={user}
+            isMember={hasAccessAsMember(user, { isPersonal, ownerId, members, userEmail })}
+            isOwn={user.email === userEmail}
+            onPress={() => onChoose(user)}
+          />
+        ))}
+      </ScrollView>
+      {isLoading && (
+        <View style={styles.veil}>
+          <LoadingIcon style={styles.loading} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  panel: {
+    ...Shadows.popoverShadow,
+    position: 'absolute',
+    left: 24,
+    right: 24,
+    zIndex: 1,
+    borderRadius: 8,
+    backgroundColor: Colors.WHITE,
+  },
+  list: { maxHeight: 256 },
+  result: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64, paddingHorizontal: 16 },
+  disabled: { opacity: 0.5 },
+  avatar: { width: 32, height: 32 },
+  note: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.WHITE_OPACITY(0.6),
+  },
+  loading: { width: 32, height: 32 },
+});

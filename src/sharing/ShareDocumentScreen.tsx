@@ -1,0 +1,26 @@
+import { ShareCard } from './ShareCard';
+import { ShareHeader } from './ShareHeader';
+import { ShareList } from './ShareList';
+import { ShareContext, type ShareParams, useShareScreen } from './useShareScreen';
+
+function ShareScreen({ params, isOrg }: { params: ShareParams; isOrg: boolean }) {
+  const screen = useShareScreen(params, isOrg);
+  return (
+    <ShareContext value={screen}>
+      <ShareCard>
+        <ShareHeader />
+        <ShareList />
+      </ShareCard>
+    </ShareContext>
+  );
+}
+
+interface ShareDocumentProps {
+  route: { params: ShareParams };
+}
+
+/** Who may do what with a document of the user's own space, or of somebody else's. */
+export const ShareDocument = ({ route }: ShareDocumentProps) => <ShareScreen params={route.params} isOrg={false} />;
+
+/** The same for a document that belongs to a Zurava or team. */
+export const ShareDocumentOrg = ({ route }: ShareDocumentProps) => <ShareScreen params={route.params} isOrg />;

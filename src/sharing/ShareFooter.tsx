@@ -1,0 +1,42 @@
+import { StyleSheet, View } from 'react-native';
+import { copyLink } from '@/documents/copyLink';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { getDocumentState } from '@/state/document/documentSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppSelector } from '@/state/storeHooks';
+import { Button } from '@/ui/components/Button';
+import { openShareByLink } from './openShareByLink';
+import { linkActionOf } from './sharingRules';
+import { useShareContext } from './useShareScreen';
+
+function shareByLink() {
+  openShareByLink();
+  TrackingEvent.logEventClick({
+    elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
+    elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,
+    tagName: TAG_NAME_CLICK.BUTTON,
+    elementValue: 'Share by link',
+  });
+}
+
+/** Ends the share screen, or hands on the document's link. */
+export function ShareFooter() {
+  const { documentId, view, people } = useShareContext();
+  const { loading } = useAppSelector(getDocumentState);
+  if (!view.isOrg && (loading || people.length === 0)) return null;
+  const linkAction = linkActionOf(view);
+  return (
+    <View style={styles.buttons}>
+      <Button label="Done" onPress={NavigationService.goBack} />
+      {linkAction === 'share' && (
+        <Button type="secondary" label="Share by link" icon="basic-link" onPress={shareByLink} />
+      )}
+      {linkAction === 'copy' && (
+        <Button type="secondary" label="Copy link" icon="basic-link" onPress={() => copyLink(documentId)} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ buttons: { gap: 12, paddingHorizontal: 24, paddingVertical: 16 } });

@@ -1,0 +1,182 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { DocService } from '@/state/document/documentEnums';
+import { getDocumentDetailState, getDocumentState } from '@/state/document/documentSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { RedDot } from '@/ui/components/RedDot';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { TabBar } from '@/ui/components/TabBar';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { ChoiceMenu } from './ChoiceMenu';
+import { MODAL_SHARE_WIDTH } from './ShareCard';
+import { headerRules, tabsOf } from './sharingRules';
+import { shareTabLabels } from './sharingVocabulary';
+import { useShareContext } from './useShareScreen';
+
+/** Whether the very first load is under way; later ones leave the tabs where they are. */
+function useIsFirstLoad() {
+  const { loading } = useAppSelector(getDocumentState);
+  const [hasLoaded, setHasLoaded] = useState(false);
+  const wasLoading = useRef(false);
+  useEffect(() => {
+    if (wasLoading.current && !loading) setHasLoaded(true);
+    wasLoading.current = loading;
+  }, [loading]);
+  return loading && !hasLoaded;
+}
+
+/** What happens to a cloud drive's document once it is shared. */
+export function StorageNotice() {
+  const { name, service } = useAppSelector(getDocumentDetailState);
+  if (!name || service === DocService.LOCAL) return null;
+  return (
+    <Text color={Colors.SECONDARY} style={styles.notice}>
+      {`${getNameWithoutTypeFile(name)} will be stored at Tavix Storage if you share it.`}
+    </Text>
+  );
+}
+
+const settings = [
+  {
+    value: RouteName.BULK_UPDATE_PERMISSION,
+    label: 'Bulk update permissions',
+    click: {
+      elementName: ELEMENT_NAME_CLICK.BULK_UPDATE_PERMISSIONS,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.SELECT_BULK_UPDATE_PERMISSION_FROM_SHARE_EXTENSION_SHEET,
+      elementValue: 'Bulk Update Permissions',
+    },
+  },
+  {
+    value: RouteName.SHARE_SETTING,
+    label: 'Sharing settings',
+    click: {
+      elementName: ELEMENT_NAME_CLICK.SHARE_SETTINGS,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.OPEN_SHARING_SETTINGS_FROM_SHARE_SCREEN,
+      elementValue: 'Sharing Settings',
+    },
+  },
+];
+
+function openSetting(route: RouteName) {
+  const setting = settings.find(({ value }) => value === route);
+  const params = route === RouteName.SHARE_SETTING ? { titleHeader: 'Sharing Settings' } : undefined;
+  NavigationService.navigate(route, params);
+  if (setting) TrackingEvent.logEventClick({ ...setting.click, tagName: TAG_NAME_CLICK.BUTTON });
+}
+
+function SettingsButton({ canUpdateAll, canChangeLink }: { canUpdateAll: boolean; canChangeLink: boolean }) {
+  const icon = useRef<View>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const isOffered: Partial<Record<RouteName, boolean>> = {
+    [RouteName.BULK_UPDATE_PERMISSION]: canUpdateAll,
+    [RouteName.SHARE_SETTING]: canChangeLink,
+  };
+  const press = () => {
+    setIsOpen(true);
+    TrackingEvent.logEventClick({
+      elementName: ELEMENT_NAME_CLICK.SHARE_EXTENSION,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_OPEN_SHARING_SETTINGS_BOTTOM_SHEET_FROM_SHARE_SCREEN,
+      tagName: TAG_NAME_CLICK.ICON,
+      elementValue: 'Share Extension',
+    });
+  };
+  return (
+    <>
+      <ScaleTouchable ref={icon} onPress={press} accessibilityLabel="More">
+        <Icon name="icon-more-circle" />
+      </ScaleTouchable>
+      <ChoiceMenu
+        title="Sharing settings"
+        isOpen={isOpen}
+        onClose={() => setIsOpen(false)}
+        choices={settings.filter(({ value }) => isOffered[value])}
+        onChoose={openSetting}
+        anchor={icon}
+      />
+    </>
+  );
+}
+
+function Tabs() {
+  const { view, tab, setTab, hasDot, counts } = useShareContext();
+  const data = tabsOf(view).map((value) => ({ value, label: shareTabLabels[value] }));
+  if (data.length === 0) return null;
+  return (
+    <TabBar
+      data={data}
+      selectedValue={tab}
+      onChange={setTab}
+      centerWithAutoScale
+      autoAdjustWidthForSmallScreen
+      showBorderBottomInActive
+      widthProps={isTablet() ? MODAL_SHARE_WIDTH : undefined}
+      containerStyle={styles.tabs}
+      customContentText={({ label, value, textStyle }) => (
+        <View style={styles.tab}>
+          <Text type="caption" style={textStyle}>
+            {label}
+            {!view.isOrg && <Text type="caption" color={Colors.NEUTRAL_40}>{` (${counts[value]})`}</Text>}
+          </Text>
+          {hasDot[value] && <RedDot />}
+        </View>
+      )}
+    />
+  );
+}
+
+/** Who may be added, what else can be set, and which people show below. */
+export function ShareHeader() {
+  const { view } = useShareContext();
+  const { canInvite, canUpdateAll, canChangeLink } = headerRules(view);
+  const isFirstLoad = useIsFirstLoad();
+  const invite = () => NavigationService.push(RouteName.ADD_SHARE_USER, view.isOrg ? { isOrg: true } : undefined);
+  return (
+    <>
+      <TavixHeader
+        title="Share"
+        iconLeft={view.isOrg ? 'basic-chevron-left' : 'basic-close'}
+        enableSafeArea={!isTablet()}
+        right={
+          (canUpdateAll || canChangeLink) && (
+            <SettingsButton canUpdateAll={canUpdateAll} canChangeLink={canChangeLink} />
+          )
+        }
+      />
+      <StorageNotice />
+      {canInvite && (
+        <ScaleTouchable onPress={invite} scale={0.99} accessibilityLabel="Enter email address" style={styles.invite}>
+          <Icon name="add-user" color={Colors.NEUTRAL_60} />
+          <Text color={Colors.NEUTRAL_50}>Enter email address</Text>
+        </ScaleTouchable>
+      )}
+      {!isFirstLoad && <Tabs />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: { paddingHorizontal: 24, paddingBottom: 12 },
+  invite: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 56,
+    marginHorizontal: 24,
+    marginBottom: 16,
+    paddingHorizontal: 16,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: Colors.NEUTRAL_40,
+  },
+  tabs: { marginHorizontal: 24 },
+  tab: { paddingHorizontal: 8 },
+});

@@ -1,0 +1,153 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { RefreshControl } from '@/platform/RefreshControl';
+import { getDocumentState } from '@/state/document/documentSelectors';
+import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { ListNotice } from '@/ui/components/ListNotice';
+import { RefreshLoading } from '@/ui/components/Loading';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { RoleMenu } from './RoleMenu';
+import { ShareFooter } from './ShareFooter';
+import { SheetSelectMultiple } from './SheetSelectMultiple';
+import { personRules, type SharePerson } from './sharingRules';
+import { ShareOrgFilterTypes, shareTabLabels } from './sharingVocabulary';
+import { LoadingShareItemComponent, UserShareItem } from './UserShareItem';
+import { useShareActions } from './useShareActions';
+import { useShareContext } from './useShareScreen';
+
+/** Loads the people at the start, by the form that the document asks for, and again when pulled. */
+function useSharees() {
+  const dispatch = useAppDispatch();
+  const { documentId, view } = useShareContext();
+  const { loading } = useAppSelector(getDocumentState);
+  const [isPulled, setIsPulled] = useState(false);
+  const hasMembers = view.isOrg && (view.isMyOrg || view.isMyTeam);
+  const load = () => dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another document, or what has become known of it
+  useEffect(() => {
+    load();
+  }, [documentId, hasMembers]);
+  const refreshing = isPulled && loading;
+  if (isPulled && !loading) setIsPulled(false);
+  const refresh = () => {
+    load();
+    setIsPulled(true);
+  };
+  return { loading, refreshing, refresh };
+}
+
+function RequestCaption() {
+  const { people, selected, setSelected } = useShareContext();
+  const areAllSelected = selected.length === people.length;
+  return (
+    <View style={styles.caption}>
+      <Text type="caption" style={styles.fill}>
+        {`${people.length} people are waiting for your approvement`}
+      </Text>
+      <Text
+        type="caption_semiBold"
+        color={Colors.SECONDARY_100}
+        onPress={() => setSelected(areAllSelected ? [] : people.map(({ id }) => id))}
+      >
+        {areAllSelected ? 'Deselect All' : 'Select All'}
+      </Text>
+    </View>
+  );
+}
+
+interface Pressed {
+  person: SharePerson;
+  control: RefObject<View | null>;
+}
+
+/** The people of a tab, with what the user may do with each of them. */
+export function ShareList() {
+  const screen = useShareContext();
+  const { view, tab, people, selected, setSelected } = screen;
+  const { loading, refreshing, refresh } = useSharees();
+  const { changeRole, remove, leave, answer } = useShareActions(screen);
+  const nowhere = useRef<View>(null);
+  const [pressed, setPressed] = useState<Pressed>();
+  const [isMenuOpen, setIsMenuOpen] = useState(false);
+  const isRequestTab = tab === ShareOrgFilterTypes.Request;
+  const isSelecting = selected.length > 0;
+  const pressedRules = pressed && personRules(view, pressed.person, tab);
+
+  const toggle = ({ id }: SharePerson) =>
+    setSelected(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
+
+  return (
+    <>
+      {isRequestTab && people.length > 0 && <RequestCaption />}
+      <FlatList
+        key={tab}
+        data={people}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) =>
+          loading ? (
+            <LoadingShareItemComponent />
+          ) : (
+            <UserShareItem
+              person={item}
+              rules={personRules(view, item, tab)}
+              isRequest={isRequestTab}
+              isSelected={selected.includes(item.id)}
+              userId={view.userId}
+              onPressRole={(person, control) => {
+                setPressed({ person, control });
+                setIsMenuOpen(true);
+              }}
+              onAnswer={answer}
+              onToggle={isSelecting ? toggle : undefined}
+              onLongPress={(person) => isRequestTab && !isSelecting && toggle(person)}
+            />
+          )
+        }
+        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} color={Colors.PRIMARY} />}
+        ListEmptyComponent={
+          loading ? (
+            refreshing ? null : (
+              <RefreshLoading />
+            )
+          ) : (
+            <ListNotice image={ImageAssets.EMPTY_BOX} text={`Your ${shareTabLabels[tab].toLowerCase()} is empty`} />
+          )
+        }
+        style={styles.fill}
+      />
+      {isSelecting ? (
+        <SheetSelectMultiple
+          count={selected.length}
+          total={people.length}
+          onAnswer={(isAccepted) => answer(selected, isAccepted)}
+        />
+      ) : (
+        <ShareFooter />
+      )}
+      <RoleMenu
+        isOpen={isMenuOpen}
+        onClose={() => setIsMenuOpen(false)}
+        anchor={pressed?.control ?? nowhere}
+        current={pressed?.person.role.toUpperCase()}
+        isSmall={view.isOrg && !isTablet()}
+        onChoose={(role) => pressed && changeRole(pressed.person, role)}
+        removal={
+          pressedRules?.isSelfOnly
+            ? { label: 'Remove yourself', isOnly: true, remove: leave }
+            : pressedRules?.canRemove
+              ? { label: 'Remove', isOnly: false, remove: () => remove(pressed?.person as SharePerson) }
+              : undefined
+        }
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  caption: { flexDirection: 'row', paddingHorizontal: 24, paddingVertical: 12, backgroundColor: Colors.NEUTRAL_10 },
+});

@@ -1,0 +1,20 @@
+import { isTablet } from '@/platform/platformFacts';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { LinkSettings } from './LinkSettings';
+import { ShareCard } from './ShareCard';
+
+/** Back to the viewer, or past the share screen that led here. */
+function closeAll() {
+  const below = NavigationService.getRouteStack()?.routes.at(-2)?.name;
+  NavigationService.pop(below === RouteName.VIEWER ? 1 : 2);
+}
+
+export const ShareSetting = ({ route }: { route: { params?: { titleHeader?: string } } }) => (
+  <ShareCard onPressOutside={closeAll}>
+    <TavixHeader title={route.params?.titleHeader} enableSafeArea={!isTablet()} />
+    <LinkSettings purposeOfCopy={ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_SHARE_SETTINGS_MODAL} />
+  </ShareCard>
+);

@@ -1,0 +1,59 @@
+import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
+import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
+
+/** One choice of a picker. */
+export interface ShareOption<Value extends string = string> {
+  label: string;
+  value: Value;
+  icon: IconNameValue;
+  description?: string;
+}
+
+const { Spectator, Comment, Edit, Share } = DocumentLinkPermission;
+
+/** What anyone with the link may do. */
+export const SHARE_PERMISSION: ShareOption<DocumentLinkPermission>[] = [
+  { label: 'Can View', value: Spectator, icon: 'basic-eye-open' },
+  { label: 'Can Comment', value: Comment, icon: 'basic-comment' },
+  { label: 'Can Edit', value: Edit, icon: 'basic-edit-2' },
+];
+
+/** What people may do. */
+export const SHARE_PERMISSION_BULK_UPDATE: ShareOption<DocumentLinkPermission>[] = [
+  ...SHARE_PERMISSION,
+  { label: 'Can Share', value: Share, icon: 'share-icon' },
+];
+
+/** The label of a role, in capitals. */
+export const SHARE_PERMISSION_ENUM: Partial<Record<string, string>> = Object.fromEntries(
+  SHARE_PERMISSION_BULK_UPDATE.map(({ value, label }) => [value, label]),
+);
+
+export const WHO_CAN_OPEN_PDF_OPTIONS: ShareOption<DocumentLinkType>[] = [
+  { label: 'Restricted', value: DocumentLinkType.Invited, icon: 'icon-lock' },
+  { label: 'Anyone with the link', value: DocumentLinkType.Anyone, icon: 'icon-earth' },
+];
+
+/** The same choices, each with what it means for a link of that role. */
+export function getLinkTypeWithPermission(role: string | undefined): ShareOption<DocumentLinkType>[] {
+  const [restricted, anyone] = WHO_CAN_OPEN_PDF_OPTIONS;
+  const right = SHARE_PERMISSION_ENUM[role ?? '']?.toLowerCase() ?? '';
+  return [
+    { ...restricted, description: 'Only shared people can open with the link.' },
+    { ...anyone, description: `Anyone on the Internet ${right} with the link.` },
+  ];
+}
+
+/** The tabs of the share screens; personal documents have no members. */
+export const ShareOrgFilterTypes = {
+  Member: 'member',
+  Invited: 'invited',
+  Request: 'request',
+} as const;
+export type ShareOrgFilterTypes = (typeof ShareOrgFilterTypes)[keyof typeof ShareOrgFilterTypes];
+
+export const shareTabLabels: Record<ShareOrgFilterTypes, string> = {
+  member: 'Member list',
+  invited: 'People invited list',
+  request: 'Request list',
+};

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { getCurrentUserEmail, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { getDocumentDetailState, getShareesDocumentState } from '@/state/document/documentSelectors';
+import { addUserToDocument } from '@/state/documentPermission/documentPermissionSlice';
+import type { FoundUser } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { outsidersTitle } from './invitees';
+
+/** Who is invited to the open document, with which role and which words. */
+export function useInvitation() {
+  const dispatch = useAppDispatch();
+  const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
+  const organization = useAppSelector(getOrgSelect)?.organization;
+  const hasTeam = !!useAppSelector(getTeamSelected);
+  const userEmail = useAppSelector(getCurrentUserEmail);
+  const isMember = useAppSelector(getShareesDocumentState).some(({ email }) => email === userEmail);
+  const [users, setUsers] = useState<FoundUser[]>([]);
+  const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);
+  const [message, setMessage] = useState('');
+
+  const send = () =>
+    dispatch(addUserToDocument({ documentId, emails: users.map(({ email }) => email), message, role, users }));
+
+  const save = () => {
+    Keyboard.dismiss();
+    if (isPersonal || hasTeam) {
+      send();
+      return;
+    }
+    void ConfirmModalService.show({
+      image: ImageAssets.TOAST_WARNING,
+      title: outsidersTitle(users, isMember ? organization?.name : undefined),
+      content: 'Be careful when sharing Zurava documents outside of your Zurava',
+      labelButtonYes: 'Share',
+      labelButtonNo: 'Cancel',
+      onPressYes: send,
+    });
+  };
+
+  return {
+    users,
+    add: (user: FoundUser) => setUsers((chosen) => [...chosen, user]),
+    remove: (user: FoundUser) => setUsers((chosen) => chosen.filter((other) => other !== user)),
+    role,
+    setRole,
+    message,
+    setMessage,
+    save,
+  };
+}

@@ -1,0 +1,61 @@
+import { useEffect, useRef, useState } from 'react';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { findUserShare, setListUserFound } from '@/state/document/documentSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+
+/** Until somebody has stopped typing. */
+const SEARCH_DELAY = 500;
+
+/** Searches people for the open document while an address is typed. */
+export function useInviteeSearch() {
+  const dispatch = useAppDispatch();
+  const documentId = useAppSelector(getDocumentDetailState)._id;
+  const [text, setText] = useState('');
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const search = (searchKey: string, hideLoading = false) => {
+    clearTimeout(waiting.current);
+    if (documentId) dispatch(findUserShare({ searchKey, documentId, hideLoading }));
+  };
+
+  const searchSoon = (searchKey: string) => {
+    clearTimeout(waiting.current);
+    waiting.current = setTimeout(() => {
+      const eventInfo = JSON.stringify({ searchKey, documentId });
+      Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.SEARCH_USER, eventInfo });
+      search(searchKey);
+    }, SEARCH_DELAY);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the people near this document are there before a word is typed
+  useEffect(() => {
+    search('', true);
+  }, [documentId]);
+
+  useEffect(
+    () => () => {
+      clearTimeout(waiting.current);
+      dispatch(setListUserFound({ userFound: [] }));
+    },
+    [dispatch],
+  );
+
+  return {
+    text,
+    change: (next: string) => {
+      setText(next);
+      searchSoon(next);
+    },
+    focus: () => searchSoon(text),
+    clear: () => {
+      setText('');
+      search('');
+    },
+    /** After a choice: what was found stays for the next one. */
+    reset: () => {
+      clearTimeout(waiting.current);
+      setText('');
+    },
+  };
+}

@@ -1,0 +1,56 @@
+import { isTablet } from '@/platform/platformFacts';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import {
+  acceptRequestPermission,
+  deleteDocumentList,
+  deleteUserPermission,
+  rejectRequestPermission,
+  updateUserPermission,
+} from '@/state/document/documentSlice';
+import { getTabDocType } from '@/state/home/homeSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { SharePerson } from './sharingRules';
+import { ShareOrgFilterTypes } from './sharingVocabulary';
+import type { ShareScreen } from './useShareScreen';
+
+/** What a share screen does with people and requests. */
+export function useShareActions({ documentId, view, tab, people, setSelected }: ShareScreen) {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(getCurrentUserId) ?? '';
+  const docType = useAppSelector(getTabDocType);
+
+  return {
+    changeRole({ id, email, role: currentRole }: SharePerson, role: string) {
+      const isMemberList = tab === ShareOrgFilterTypes.Member;
+      const change = { documentId, role, email, currentRole, userId: id, isMemberList };
+      Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.UPDATE_PERMISSION, eventInfo: JSON.stringify(change) });
+      dispatch(updateUserPermission(change));
+    },
+
+    remove({ id, email }: SharePerson) {
+      const removal = { documentId, email, userId: id };
+      const eventName = CRASH_LOG_EVENT.REMOVE_USER_FROM_DOCUMENT;
+      Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify(removal) });
+      dispatch(deleteUserPermission(removal));
+    },
+
+    /** In the user's own name, the service ends only the invitation. */
+    leave() {
+      dispatch(deleteDocumentList({ listDocIds: [documentId], clientId: userId, isNotify: true, docType }));
+      // On tablets the live removal closes the card.
+      if (!isTablet()) NavigationService.goBack();
+    },
+
+    answer(requesterIds: string[], isAccepted: boolean) {
+      const role = people.filter(({ id }) => requesterIds.includes(id)).map((person) => person.role);
+      const answer = { documentId, requesterIds, role };
+      const { isMyOrg, isMyTeam } = view;
+      dispatch(
+        isAccepted ? acceptRequestPermission({ ...answer, isMyOrg, isMyTeam }) : rejectRequestPermission(answer),
+      );
+      setSelected([]);
+    },
+  };
+}

@@ -1,0 +1,119 @@
+import { type SharingRuleCase, sharingRuleCases } from '@/sharing/sharingRuleCases';
+import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
+import type { DocumentData } from '@/state/records';
+import { addDocumentFor } from '../testing/addDocumentFor';
+import { type TestApp, TestService } from '../testing/TestApp';
+import { newPerson } from '../world/newRecords';
+
+let running: TestService;
+
+beforeAll(async () => {
+  running = await TestService.start();
+});
+afterAll(() => running.service.close());
+
+const invitee = 'email: "new@rules.example"';
+const requests = [
+  'mutation ($id: ID!) { shareDocument(input: { documentId: $id, emails: ["new@rules.example"], role: VIEWER }) { statusCode } }',
+  `mutation ($id: ID!) { updateDocumentPermission(input: { documentId: $id, ${invitee}, role: EDITOR }) { statusCode } }`,
+  'mutation ($id: ID!) { bulkUpdateDocumentInvitedList(input: { documentId: $id, role: VIEWER }) { statusCode } }',
+  'mutation ($id: ID!) { updateShareSetting(input: { documentId: $id, linkType: ANYONE, permission: VIEWER }) { linkType } }',
+  `mutation ($id: ID!) { removeDocumentPermission(input: { documentId: $id, ${invitee} }) { statusCode } }`,
+];
+
+const query = `query ($id: ID!) {
+  document(documentId: $id) { ownerId roleOfDocument clientId service isPersonal }
+  getShareInviteByEmailList(documentId: $id) { sharees { _id role } }
+}`;
+
+async function viewOf(app: TestApp, id: string, given: SharingRuleCase, isSelected: boolean): Promise<ShareView> {
+  const { document, getShareInviteByEmailList } = await app.get<{
+    document: DocumentData;
+    getShareInviteByEmailList: { sharees: { _id: string; role: string }[] };
+  }>(query, { id });
+  const isAmongOwn = isSelected && !given.isShared;
+  return {
+    isOrg: !document.isPersonal,
+    userId: app.id,
+    ownerId: document.ownerId,
+    service: document.service,
+    documentRole: document.roleOfDocument?.toLowerCase(),
+    listedRole: getShareInviteByEmailList.sharees.find(({ _id }) => _id === app.id)?.role,
+    isMyOrg: isAmongOwn && given.ownerType === 'ORGANIZATION',
+    isMyTeam: isAmongOwn && given.ownerType === 'ORGANIZATION_TEAM',
+    orgRole: isAmongOwn ? given.zuravaRole : undefined,
+    teamRole: isAmongOwn ? given.teamRole : undefined,
+  };
+}
+
+test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', async (given) => {
+  const { world } = running.service;
+  const person = newPerson(world, { name: 'Asker', email: `${world.newId()}@rules.example` });
+  const app = await running.signIn(person.email);
+  const id = addDocumentFor(running, person, given);
+
+  const offeredBy = async (isSelected: boolean) => {
+    const view = await viewOf(app, id, given, isSelected);
+    return { tabs: tabsOf(view), ...headerRules(view) };
+  };
+  expect(await offeredBy(true)).toEqual(given.offered);
+  expect(await offeredBy(false)).toEqual(given.elsewhere ?? given.offered);
+
+  const answers = [];
+  for (const request of requests) answers.push(!(await app.ask(request, { id })).errors);
+  expect(answers).toEqual(requests.map(() => given.mayShare));
+});
+
+test('a bulk update leaves administrators, other sharers and the sharer as they are', async () => {
+  const document = running.documentNamed('Exhibition Catalogue – Proofs.pdf');
+  const sharer = 'tomas.herrera@harborpine.example';
+  document.sharees.set('clara.jensen@harborpine.example', 'SHARER');
+  const app = await running.signIn(sharer);
+  await app.get(
+    'mutation ($id: ID!) { bulkUpdateDocumentInvitedList(input: { documentId: $id, role: SPECTATOR }) { statusCode } }',
+    {
+      id: document._id,
+    },
+  );
+  const roles = Object.fromEntries(document.sharees);
+  expect(roles).toMatchObject({
+    [sharer]: 'SHARER',
+    'clara.jensen@harborpine.example': 'SHARER',
+    'ingrid.solberg@harborpine.example': 'SPECTATOR',
+  });
+});
+
+test("an administrator who removes himself ends his invitation, not everybody's document", async () => {
+  const { world } = running.service;
+  const document = running.documentNamed('Boathouse Café – Concept.pdf');
+  const email = 'clara.jensen@harborpine.example';
+  document.sharees.set(email, 'EDITOR');
+  const app = await running.signIn(email);
+  await app.get(
+    'mutation ($id: ID!, $me: ID!) { deleteDocument(input: { documentId: $id, clientId: $me }) { statusCode } }',
+    {
+      id: document._id,
+      me: app.id,
+    },
+  );
+  expect(world.documents.get(document._id)?.sharees.has(email)).toBe(false);
+});
+
+test('after a move into a Zurava, a new role holds for somebody invited before', async () => {
+  const document = running.documentNamed('Summer House Renovation.pdf');
+  const [harbor] = [...running.service.world.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
+  const clara = await running.signIn('clara.jensen@harborpine.example');
+  const daniel = await running.signIn('daniel.okafor@harborpine.example');
+  Object.assign(document, { place: { type: 'ORGANIZATION', orgId: harbor._id } });
+  document.sharees.set('daniel.okafor@harborpine.example', 'EDITOR');
+  const input = { documentId: document._id, email: 'daniel.okafor@harborpine.example', role: 'SPECTATOR' };
+  await clara.get(
+    'mutation ($input: UpdateDocumentPermissionInput!) { updateDocumentPermission(input: $input) { statusCode } }',
+    { input },
+  );
+  const seen = await daniel.get<{ document: DocumentData }>(
+    'query ($id: ID!) { document(documentId: $id) { roleOfDocument } }',
+    { id: document._id },
+  );
+  expect(seen.document.roleOfDocument).toBe('SPECTATOR');
+});

@@ -1,0 +1,50 @@
+import type { DocumentRuleCase } from '@/documents/documentRuleCases';
+import { newDocument, newPerson } from '../world/newRecords';
+import type { Organization, Person, Place, Team } from '../world/records';
+import type { TestService } from './TestApp';
+
+type Standing = Omit<DocumentRuleCase, 'may'>;
+
+const ownerOf = ({ service: { world } }: TestService) =>
+  world.personByEmail('owner@rules.example') ?? newPerson(world, { name: 'Owner', email: 'owner@rules.example' });
+
+/** A Zurava with one team, and the person in them as the case says. */
+function addWorkspace(running: TestService, person: Person, { zuravaRole, teamRole }: Partial<Standing>) {
+  const { world } = running.service;
+  const owner = ownerOf(running);
+  const [harbor] = world.organizations.values();
+  const organization: Organization = { ...harbor, _id: world.newId(), members: new Map([[owner._id, 'member']]) };
+  const team: Team = {
+    _id: world.newId(),
+    orgId: organization._id,
+    name: 'Team',
+    avatarRemoteId: '',
+    members: new Map([[owner._id, 'member']]),
+  };
+  if (zuravaRole) organization.members.set(person._id, zuravaRole);
+  if (teamRole) team.members.set(person._id, teamRole);
+  world.organizations.set(organization._id, organization);
+  world.teams.set(team._id, team);
+  return { orgId: organization._id, teamId: team._id };
+}
+
+/** A document to which the person stands as the case says. */
+export function addDocumentFor(running: TestService, person: Person, given: Standing) {
+  const { ownerType, isShared, role, ...roles } = given;
+  // What is shared lies elsewhere than where the person stands.
+  const { orgId, teamId } = addWorkspace(running, person, isShared ? {} : roles);
+  const ownerId = role === 'OWNER' ? person._id : ownerOf(running)._id;
+  const places: Record<Standing['ownerType'], Place> = {
+    PERSONAL: { type: 'PERSONAL', personId: ownerId },
+    ORGANIZATION: { type: 'ORGANIZATION', orgId },
+    ORGANIZATION_TEAM: { type: 'ORGANIZATION_TEAM', orgId, teamId },
+  };
+  const document = newDocument(running.service.world, {
+    name: 'Plan.pdf',
+    ownerId,
+    place: places[ownerType],
+    remoteId: 'plan',
+  });
+  if (isShared && role && role !== 'OWNER') document.sharees.set(person.email, role);
+  return document._id;
+}

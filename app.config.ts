@@ -1,9 +1,12 @@
 import type { ExpoConfig } from 'expo/config';
+import { checkProductionSettings } from './native/checkProductionSettings';
+import { withFirebasePods } from './native/withFirebasePods';
 import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own project files.
 const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST } = process.env;
 const hasFirebase = Boolean(GOOGLE_SERVICES_JSON && GOOGLE_SERVICES_PLIST);
+const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig'];
 
 /** Read by src/platform/secrets.ts. Never set them for a browser build: whatever a page holds, its visitors can read. */
 const secretNames = [
@@ -19,19 +22,45 @@ const secretNames = [
 ];
 const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[`TAVIX_SECRET_${name}`]]));
 
+// The browser's build reads this file too, and holds nothing that would need protection.
+if (!process.env.TAVIX_BROWSER_BUILD) checkProductionSettings(process.env);
+
+const scheme = (address = 'tavix') => address.split(':')[0];
+const schemes = new Set([
+  'tavix',
+  scheme(process.env.EXPO_PUBLIC_URI_PREFIX_APP_AUTH),
+  scheme(process.env.EXPO_PUBLIC_DROPBOX_REDIRECT_URI),
+]);
+
 const config: ExpoConfig = {
   name: 'Tavix',
   slug: 'tavix-mobile',
-  scheme: 'tavix',
+  scheme: [...schemes],
   version,
   orientation: 'default',
   userInterfaceStyle: 'light',
   icon: './src/assets/launch/icon.png',
-  ios: { supportsTablet: true, bundleIdentifier: 'com.tavix.mobile', googleServicesFile: GOOGLE_SERVICES_PLIST },
+  ios: {
+    supportsTablet: true,
+    bundleIdentifier: 'com.tavix.mobile',
+    googleServicesFile: GOOGLE_SERVICES_PLIST,
+    entitlements: hasFirebase ? { 'aps-environment': 'production' } : {},
+    // iOS ends an app that asks without giving a reason.
+    infoPlist: {
+      NSCameraUsageDescription: 'Take pictures to place them in your documents.',
+      NSUserTrackingUsageDescription: 'Lets us see which of our advertisements bring people to Tavix.',
+    },
+  },
   android: {
     package: 'com.tavix.mobile',
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
+    // Asked for by packages; the app draws over no other and reaches files through the system's pickers.
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.READ_EXTERNAL_STORAGE',
+      'android.permission.WRITE_EXTERNAL_STORAGE',
+    ],
   },
   extra: { secrets },
   web: { bundler: 'metro', output: 'single' },
@@ -44,8 +73,10 @@ const config: ExpoConfig = {
         microphonePermission: false,
       },
     ],
+    ['expo-build-properties', { ios: { useFrameworks: 'static', forceStaticLinking: firebasePods } }],
+    ['react-native-permissions', { iosPermissions: ['Notifications'] }],
     ['expo-splash-screen', { image: './src/assets/launch/splash.png', imageWidth: 96, backgroundColor: '#ffffff' }],
   ],
 };
 
-export default config;
+export default withFirebasePods(config);

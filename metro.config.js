@@ -1,7 +1,28 @@
+const { spawnSync } = require('node:child_process');
+const { watch } = require('node:fs');
+const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 
-const config = getDefaultConfig(__dirname);
-// The viewer page, which phones carry inside the app.
-config.resolver.assetExts.push('html');
+/** In a process of its own, whose failure doesn't end a bundler that is running. */
+const buildPages = () => spawnSync(process.execPath, ['scripts/pages.mjs'], { cwd: __dirname, stdio: 'inherit' });
 
-module.exports = config;
+/** The bundler can't know from which sources the pages are built that phones carry inside the app. */
+async function keepPagesBuilt() {
+  if (buildPages().status !== 0) throw new Error("The app's pages couldn't be built.");
+  const { pageSources } = await import('./scripts/toolbox.mjs');
+  let timer;
+  for (const source of pageSources) {
+    watch(join(__dirname, source), { recursive: true, persistent: false }, () => {
+      clearTimeout(timer);
+      timer = setTimeout(buildPages, 200).unref();
+    });
+  }
+}
+
+module.exports = async () => {
+  await keepPagesBuilt();
+  const config = getDefaultConfig(__dirname);
+  // The viewer page, which phones carry inside the app.
+  config.resolver.assetExts.push('html');
+  return config;
+};

@@ -6,6 +6,6 @@ import { bin, buildWeb, exportPhones, findChromium, run } from './toolbox.mjs';
 const chromium = findChromium();
 check();
 buildWeb();
-run('Journeys in the browser', bin('playwright'), ['test'], { env: { CHROMIUM: chromium } });
 exportPhones();
+run('Journeys in the browser, starts on phones', bin('playwright'), ['test'], { env: { CHROMIUM: chromium } });
 console.log('\nEverything holds.');

@@ -65,26 +65,25 @@ export function install() {
   );
 }
 
-function buildViewerPage() {
-  whenChanged(
-    join(root, 'build/.viewer-page'),
-    [
-      'viewer-page',
-      'src/viewer-bridge',
-      'src/xfdf',
-      'src/platform/base64.ts',
-      'src/platform/pageTextChannel.ts',
-      'src/ui/theme',
-      'package-lock.json',
-    ],
-    () => run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
-  );
-}
+const viewerPageSources = [
+  'viewer-page',
+  'src/viewer-bridge',
+  'src/xfdf',
+  'src/platform/base64.ts',
+  'src/platform/pageTextChannel.ts',
+  'src/ui/theme',
+  'package-lock.json',
+];
+const commentEditorSources = ['src/comments/editor', 'package-lock.json'];
+
+export const pageSources = [...viewerPageSources, ...commentEditorSources];
 
 /** The pages that the app carries inside it. */
 export function buildPages() {
-  buildViewerPage();
-  whenChanged(join(root, 'build/.comment-editor'), ['src/comments/editor', 'package-lock.json'], () =>
+  whenChanged(join(root, 'build/.viewer-page'), viewerPageSources, () =>
+    run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
+  );
+  whenChanged(join(root, 'build/.comment-editor'), commentEditorSources, () =>
     run('Building the comment editor', process.execPath, ['src/comments/editor/page/build.mjs'], { quiet: true }),
   );
 }
@@ -97,22 +96,15 @@ const noSecrets = () =>
       .map((name) => [name, '']),
   );
 
+const bundleSources = ['src', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json'];
+
 export function buildWeb() {
   buildPages();
-  const inputs = [
-    'src',
-    'public',
-    'index.ts',
-    'app.config.ts',
-    'babel.config.js',
-    'metro.config.js',
-    'package-lock.json',
-  ];
-  whenChanged(join(webBuild, '.built-from'), inputs, () => {
+  whenChanged(join(webBuild, '.built-from'), ['public', ...bundleSources], () => {
     // Built aside and moved into place, so that a service that is running never serves half a build.
     const fresh = `${webBuild}.${process.pid}`;
     run('Building the app', bin('expo'), ['export', '--platform', 'web', '--output-dir', fresh], {
-      env: { ...quietExpo, ...noSecrets() },
+      env: { ...quietExpo, ...noSecrets(), TAVIX_BROWSER_BUILD: '1' },
       quiet: true,
     });
     rmSync(webBuild, { recursive: true, force: true });
@@ -120,18 +112,25 @@ export function buildWeb() {
   });
 }
 
+const hermesFolder = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' }[process.platform];
+const hermes = join(root, 'node_modules/hermes-compiler/hermesc', hermesFolder, 'hermesc');
+
+/** As the native projects bundle them: not minified, and then compiled by the engine of the phones. */
 export function exportPhones() {
+  buildPages();
   const folder = join(root, 'build/phones');
-  run(
-    'Bundling for Android and iOS',
-    bin('expo'),
-    ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', folder],
-    {
-      env: quietExpo,
-      quiet: true,
-    },
-  );
-  rmSync(folder, { recursive: true, force: true });
+  const platforms = ['android', 'ios'];
+  whenChanged(join(folder, '.built-from'), [...bundleSources, ...pageSources], () => {
+    rmSync(folder, { recursive: true, force: true });
+    const choice = platforms.flatMap((platform) => ['--platform', platform]);
+    const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
+    run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], { env: quietExpo, quiet: true });
+    for (const platform of platforms) {
+      const scripts = join(folder, '_expo/static/js', platform);
+      const options = ['-w', '-O0', '-emit-binary', '-out', join(folder, `${platform}.hbc`)];
+      run(`Compiling for ${platform}`, hermes, [...options, join(scripts, readdirSync(scripts)[0])], { quiet: true });
+    }
+  });
 }
 
 const onPath = (name) => spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).stdout.trim();

@@ -1,0 +1,3 @@
+import { buildPages } from './toolbox.mjs';
+
+buildPages();

@@ -73,7 +73,14 @@ const config: ExpoConfig = {
         microphonePermission: false,
       },
     ],
-    ['expo-build-properties', { ios: { useFrameworks: 'static', forceStaticLinking: firebasePods } }],
+    [
+      'expo-build-properties',
+      {
+        ios: { useFrameworks: 'static', forceStaticLinking: firebasePods },
+        // For the local service of developers.
+        android: { usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production' },
+      },
+    ],
     ['react-native-permissions', { iosPermissions: ['Notifications'] }],
     ['expo-splash-screen', { image: './src/assets/launch/splash.png', imageWidth: 96, backgroundColor: '#ffffff' }],
   ],

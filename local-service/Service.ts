@@ -93,8 +93,12 @@ export class Service implements AllParts {
       response.statusCode = 204;
       return response.end();
     }
-    if (new URL(request.url ?? '/', 'http://localhost').pathname === '/graphql') {
-      return this.graphql.answer(request, response);
+    const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+    if (pathname === '/graphql') return this.graphql.answer(request, response);
+    // Playing fate stays with this machine, whoever else may call.
+    if (pathname.startsWith('/control/') && request.socket.remoteAddress !== '127.0.0.1') {
+      response.statusCode = 403;
+      return response.end();
     }
     if (await this.rest.answer(request, response)) return;
     if (request.method === 'GET' || request.method === 'HEAD') {
@@ -115,10 +119,11 @@ export class Service implements AllParts {
     seedWorld(this);
   }
 
-  /** Listens on this machine only; port 0 takes any free one. Gives the address. */
+  /** Listens on this machine only, unless the settings say otherwise; port 0 takes any free one. Gives the address. */
   async listen(): Promise<string> {
+    const { port, isOpenToNetwork } = this.settings;
     await new Promise<void>((resolve, reject) => {
-      this.http.once('error', reject).listen(this.settings.port, '127.0.0.1', resolve);
+      this.http.once('error', reject).listen(port, isOpenToNetwork ? '0.0.0.0' : '127.0.0.1', resolve);
     });
     return `http://localhost:${(this.http.address() as AddressInfo).port}`;
   }

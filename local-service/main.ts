@@ -1,10 +1,15 @@
 import { Service } from './Service';
 import { readSettings } from './settings';
 
+const networkWarning =
+  'Careful: everybody in your network can reach it too, sign in as these people and read what you upload.';
+
 async function start() {
   const service = new Service(readSettings());
   const address = await service.listen();
-  console.log(`Tavix is running: ${address}\n\nSign in as (the password is always "tavix"):`);
+  console.log(`Tavix is running: ${address}`);
+  if (service.settings.isOpenToNetwork) console.log(networkWarning);
+  console.log('\nSign in as (the password is always "tavix"):');
   for (const { email, about } of service.world.people.values()) {
     if (about) console.log(`  ${email.padEnd(36)} ${about}`);
   }

@@ -2,6 +2,8 @@ import { resolve } from 'node:path';
 
 export type Settings = {
   port: number;
+  /** Phones that no cable joins to this machine reach it by its address in the network; so does everybody else there. */
+  isOpenToNetwork: boolean;
   /** The built web app, answered on every path that nothing else takes. */
   webFolder: string;
   /** The page that holds the document viewer; the app shows it in a frame of its own. */
@@ -21,6 +23,7 @@ const number = (value: string | undefined, otherwise: number) => (value ? Number
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
     port: number(env.PORT, 8300),
+    isOpenToNetwork: env.TAVIX_OPEN_TO_NETWORK === '1',
     webFolder: resolve(env.TAVIX_WEB_FOLDER ?? 'build/web'),
     viewerPage: resolve(env.TAVIX_VIEWER_PAGE ?? 'build/viewer-page-online.html'),
     clientWord: env.EXPO_PUBLIC_CLIENT_WORD ?? 'tavix-mobile',

@@ -2,33 +2,32 @@ import { useAssets } from 'expo-asset';
 import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
-import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
+import type { FromPage } from '@/viewer-bridge/document-view/messages';
 import type { PageFrameProps } from './PageFrame.types';
-import { createTextReceiver, toTexts } from './pageTextChannel';
+import { createTextChannel } from './pageTextChannel';
 
 /** A web view can't be moved to another parent, so there is nothing to take over: each starts by itself. */
 export function preparePageFrame() {}
 
-export function PageFrame({ onMessage }: PageFrameProps) {
-  const [assets] = useAssets([require('../../build/viewer-page.html')]);
-  const address = assets?.[0].localUri;
-  const view = useRef<WebView>(null);
-  const [start, setStart] = useState(0);
-  const restart = () => setStart((count) => count + 1);
+interface RunningPageProps extends PageFrameProps {
+  address: string;
+  onEnd(): void;
+}
 
+function RunningPage({ address, onMessage, onEnd }: RunningPageProps) {
+  const view = useRef<WebView>(null);
   const receive = useRef(onMessage);
   receive.current = onMessage;
-  const [receiveText] = useState(() => createTextReceiver((message) => receive.current(message as FromPage, post)));
-  const post = (message: ToPage) => {
-    for (const text of toTexts(message)) {
-      view.current?.injectJavaScript(`receiveFromApp(${JSON.stringify(text)});true`);
-    }
-  };
+  const [channel] = useState(() => {
+    const toPage = createTextChannel(
+      (text) => view.current?.injectJavaScript(`receiveFromApp(${JSON.stringify(text)});true`),
+      (message) => receive.current(message as FromPage, toPage.post),
+    );
+    return toPage;
+  });
 
-  if (!address) return null;
   return (
     <WebView
-      key={start}
       ref={view}
       source={{ uri: address }}
       style={styles.fill}
@@ -39,11 +38,21 @@ export function PageFrame({ onMessage }: PageFrameProps) {
       hideKeyboardAccessoryView
       overScrollMode="never"
       bounces={false}
-      onMessage={({ nativeEvent }) => receiveText(nativeEvent.data)}
+      onMessage={({ nativeEvent }) => channel.hear(nativeEvent.data)}
       // The system ends pages in the background when memory is short.
-      onContentProcessDidTerminate={restart}
-      onRenderProcessGone={restart}
+      onContentProcessDidTerminate={onEnd}
+      onRenderProcessGone={onEnd}
     />
+  );
+}
+
+export function PageFrame({ onMessage }: PageFrameProps) {
+  const [assets] = useAssets([require('../../build/viewer-page.html')]);
+  const address = assets?.[0].localUri;
+  const [start, setStart] = useState(0);
+  if (!address) return null;
+  return (
+    <RunningPage key={start} address={address} onMessage={onMessage} onEnd={() => setStart((count) => count + 1)} />
   );
 }
 

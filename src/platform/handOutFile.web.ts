@@ -6,6 +6,7 @@ async function download(uri: string, name: string) {
   link.href = await fileStore.imageAddress(uri);
   link.download = name;
   link.click();
+  return true;
 }
 
 /** A browser has one way out for a file: it downloads it. */

@@ -1,7 +1,7 @@
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
 import { PageConnection } from './pageConnection';
-import { buffersIn, createTextReceiver, toTexts } from './pageTextChannel';
+import { buffersIn, createTextChannel } from './pageTextChannel';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
@@ -60,14 +60,23 @@ it('answers what the page asks of the app', async () => {
   ]);
 });
 
-it('carries buffers of any size through a way that knows only text', () => {
+it('carries buffers of any size through a way that knows only text, one piece at a time', async () => {
   const bytes = Uint8Array.from({ length: 2_000_000 }, (_, index) => index % 251);
   const message = { type: 'result', value: { bytes: bytes.buffer, name: 'a' }, more: [new ArrayBuffer(0)] };
   const received: (typeof message)[] = [];
-  const receive = createTextReceiver((whole) => received.push(whole as typeof message));
-  const texts = [...toTexts(message)];
-  texts.forEach(receive);
-  expect(texts.length).toBeGreaterThan(3);
+  const onWay: string[] = [];
+  const page = createTextChannel(
+    (text) => app.hear(text),
+    (whole) => received.push(whole as typeof message),
+  );
+  const app = createTextChannel((text) => onWay.push(text), jest.fn());
+  app.post(message);
+  app.post({ type: 'next' });
+  for (await settle(); onWay.length > 0; await settle()) {
+    expect(onWay.filter((text) => text.includes('"piece"')).length).toBeLessThan(2);
+    for (const text of onWay.splice(0)) page.hear(text);
+  }
+  expect(received).toHaveLength(2);
   expect(Buffer.from(received[0].value.bytes).equals(Buffer.from(bytes))).toBe(true);
   expect(received[0].more[0].byteLength).toBe(0);
   expect(buffersIn(message)).toHaveLength(2);

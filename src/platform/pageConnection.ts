@@ -1,4 +1,5 @@
 import type {
+  FileReport,
   FromPage,
   HostServices,
   NativeEvent,
@@ -17,7 +18,7 @@ type Services = {
   [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
 };
 
-export type ForApp<Value> = Value extends PageFile ? string : Value;
+export type ForApp<Value> = Value extends PageFile ? string : Value extends FileReport ? FileReport<string> : Value;
 
 interface OpenCall {
   resolve(value: unknown): void;
@@ -29,17 +30,16 @@ const WRITTEN_FILES = `${temporaryFolder}viewer-page/`;
 const isPageFile = (value: unknown): value is PageFile =>
   typeof value === 'object' && value !== null && (value as PageFile).kind === 'file';
 
-/** Gives the path of a file that the page hands over; everything else passes. */
-async function writeFile(value: unknown): Promise<unknown> {
-  if (!isPageFile(value)) return value;
-  const path = `${WRITTEN_FILES}${randomId()}/${value.name.replace(/[\\/]/g, '_')}`;
-  await fileStore.write(path, new Uint8Array(value.bytes));
-  return path;
-}
-
-async function writeFilesIn(event: NativeEvent): Promise<NativeEvent> {
-  const fields = await Promise.all(Object.entries(event).map(async ([key, value]) => [key, await writeFile(value)]));
-  return Object.fromEntries(fields) as NativeEvent;
+/** Writes the files that the page hands over, alone or in a record, and puts their paths in their places. */
+async function writeFiles(value: unknown): Promise<unknown> {
+  if (isPageFile(value)) {
+    const path = `${WRITTEN_FILES}${randomId()}/${value.name.replace(/[\\/]/g, '_')}`;
+    await fileStore.write(path, new Uint8Array(value.bytes));
+    return path;
+  }
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return value;
+  const fields = Object.entries(value).map(async ([key, field]) => [key, await writeFiles(field)]);
+  return Object.fromEntries(await Promise.all(fields));
 }
 
 /** The app's end of the way to one viewer page, from its first sign of life to its end. */
@@ -118,7 +118,7 @@ export class PageConnection {
 
   private async handle(message: FromPage, post: (message: ToPage) => void) {
     if (message.type === 'ready') this.start(post);
-    else if (message.type === 'event') this.onEvent(await writeFilesIn(message.event));
+    else if (message.type === 'event') this.onEvent((await writeFiles(message.event)) as NativeEvent);
     else if (message.type === 'request') void this.serve(message);
     else await this.endCall(message);
   }
@@ -127,7 +127,7 @@ export class PageConnection {
     const call = this.openCalls.get(callId);
     this.openCalls.delete(callId);
     if (answer.error !== undefined) call?.reject(new Error(answer.error));
-    else await writeFile(answer.value).then(call?.resolve, call?.reject);
+    else await writeFiles(answer.value).then(call?.resolve, call?.reject);
   }
 
   private async serve({ requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>) {

@@ -7,60 +7,68 @@ import { fromBase64, toBase64 } from './base64';
 const PIECE_SIZE = 768 * 1024;
 
 interface Piece {
-  buffer: number;
   piece: string;
+  start: number;
+  /** Of the whole buffer. */
+  size: number;
 }
 interface BufferMark {
   bufferMark: number;
 }
 
-let lastBuffer = 0;
+const TAKEN = JSON.stringify({ isTaken: true });
 
-/** The texts to send for one message, in order. Made one by one, so that a large file is never there twice. */
-export function* toTexts(message: unknown): Generator<string> {
-  const buffers = new Map<number, ArrayBuffer>();
-  const text = JSON.stringify(message, (_key, value) => {
-    if (!(value instanceof ArrayBuffer)) return value;
-    lastBuffer += 1;
-    buffers.set(lastBuffer, value);
-    return { bufferMark: lastBuffer } satisfies BufferMark;
-  });
-  for (const [buffer, content] of buffers) {
-    const bytes = new Uint8Array(content);
-    for (let start = 0; start < bytes.length; start += PIECE_SIZE) {
+/** One end of the way: `send` carries a text to the other end, which gives it to `hear`. */
+export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
+  let sent = Promise.resolve();
+  let goOn = () => {};
+  let arrived: Uint8Array<ArrayBuffer>[] = [];
+
+  /** The next piece is only made when the last one was taken: a large file would fill the memory as waiting texts. */
+  async function sendBuffer(buffer: ArrayBuffer) {
+    const bytes = new Uint8Array(buffer);
+    const size = bytes.length;
+    for (let start = 0; start === 0 || start < size; start += PIECE_SIZE) {
       const piece = toBase64(bytes.subarray(start, start + PIECE_SIZE));
-      yield JSON.stringify({ buffer, piece } satisfies Piece);
+      const taken = new Promise<void>((resolve) => {
+        goOn = resolve;
+      });
+      send(JSON.stringify({ piece, start, size } satisfies Piece));
+      await taken;
     }
   }
-  yield text;
-}
 
-/** Takes the texts of `toTexts` and gives each message once it is whole. */
-export function createTextReceiver(receive: (message: unknown) => void): (text: string) => void {
-  const pieces = new Map<number, Uint8Array[]>();
-
-  const join = (buffer: number): ArrayBuffer => {
-    const parts = pieces.get(buffer) ?? [];
-    pieces.delete(buffer);
-    const whole = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-    let position = 0;
-    for (const part of parts) {
-      whole.set(part, position);
-      position += part.length;
-    }
-    return whole.buffer;
-  };
-
-  return (text) => {
-    const content = JSON.parse(text, (_key, value) =>
-      typeof value?.bufferMark === 'number' ? join(value.bufferMark) : value,
+  async function sendMessage(message: unknown) {
+    const buffers: ArrayBuffer[] = [];
+    const text = JSON.stringify(message, (_key, value) =>
+      value instanceof ArrayBuffer ? ({ bufferMark: buffers.push(value) - 1 } satisfies BufferMark) : value,
     );
-    if (typeof content?.piece === 'string') {
-      const { buffer, piece } = content as Piece;
-      pieces.set(buffer, [...(pieces.get(buffer) ?? []), fromBase64(piece)]);
-    } else {
-      receive(content);
-    }
+    for (const buffer of buffers) await sendBuffer(buffer);
+    send(text);
+  }
+
+  function takePiece({ piece, start, size }: Piece) {
+    if (start === 0) arrived.push(new Uint8Array(size));
+    arrived[arrived.length - 1].set(fromBase64(piece), start);
+    send(TAKEN);
+  }
+
+  return {
+    post(message: unknown) {
+      sent = sent.then(() => sendMessage(message));
+    },
+
+    hear(text: string) {
+      const content = JSON.parse(text, (_key, value) =>
+        typeof value?.bufferMark === 'number' ? arrived[value.bufferMark].buffer : value,
+      );
+      if (content.isTaken) goOn();
+      else if (typeof content.piece === 'string') takePiece(content);
+      else {
+        arrived = [];
+        receive(content);
+      }
+    },
   };
 }
 

@@ -35,15 +35,21 @@ export const engineFrame = {
 
 type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<EngineOperations[Name]>>;
 
+type OtherArguments<Name extends keyof EngineOperations> =
+  Parameters<EngineOperations[Name]> extends [ArrayBuffer, ...infer Others] ? Others : never;
+
+/** The file is only read when its turn has come. */
 function askEngine<Name extends keyof EngineOperations>(
   operation: Name,
-  ...given: Parameters<EngineOperations[Name]>
+  path: string,
+  ...given: OtherArguments<Name>
 ): Promise<EngineResult<Name>> {
   const work = lastWork.then(async () => {
     clearTimeout(endingTimer);
     if (!connection) setConnection(new PageConnection(() => {}));
     try {
-      const result = await connection?.call(operation, ...(given as never));
+      const { buffer } = await fileStore.readBytes(path);
+      const result = await connection?.call(operation, ...([buffer, ...given] as never));
       if (result === undefined) throw new Error('The PDF engine ended');
       return result as EngineResult<Name>;
     } finally {
@@ -54,8 +60,16 @@ function askEngine<Name extends keyof EngineOperations>(
   return work;
 }
 
+/** Whoever asks whether a file opens often wants its picture next: it is at hand then, by the file's path. */
+const firstPages = new Map<string, string>();
+
+async function lookInto(path: string, password: string) {
+  const { state, firstPage } = await askEngine('lookInto', path, password, THUMBNAIL_SIDE);
+  if (firstPage) firstPages.set(path, firstPage);
+  return state;
+}
+
 const isPdf = (type: string) => /pdf/i.test(type);
-const readFile = async (path: string) => (await fileStore.readBytes(path)).buffer;
 
 const isOfWeb = (address: string) => /^https?:/.test(address);
 
@@ -70,20 +84,23 @@ async function makeLocal(address: string) {
 /** Page 1 as a JPEG picture. Fails for what isn't a PDF file. */
 export async function generateThumbnail(path: string, password: string, mimeType: string): Promise<{ uri: string }> {
   if (!isPdf(mimeType)) throw new Error('Only PDF files have a page to show');
-  return { uri: await askEngine('renderThumbnail', await readFile(path), password, THUMBNAIL_SIDE) };
+  if (!firstPages.has(path)) await lookInto(path, password);
+  const uri = firstPages.get(path);
+  firstPages.delete(path);
+  if (!uri) throw new Error('No page can be shown');
+  return { uri };
 }
 
 /** `url`: where the file lies for every later call. The texts of the failures are known to the callers. */
 export async function isPDFRequiredPassword(address: string, type: string) {
   const url = await makeLocal(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
-  const state = await askEngine('checkFile', await readFile(url), '');
+  const state = await lookInto(url, '');
   if (state === 'damaged') throw new Error('PDF CORRUPTED');
   return { requiredPassword: state === 'password', url };
 }
 
-export const decryptPDF = async (path: string, password: string) =>
-  (await askEngine('checkFile', await readFile(path), password)) === 'open';
+export const decryptPDF = async (path: string, password: string) => (await lookInto(path, password)) === 'open';
 
 const pictureStarts = [
   [0x89, 0x50, 0x4e, 0x47],
@@ -104,6 +121,7 @@ export async function loadDocumentImage(address: string) {
 
 /** Repairs the file in place; leaves it as it is when no page could be saved. */
 export async function recoverPDFFile({ uri }: { uri: string }) {
-  const repaired = await askEngine('repairFile', await readFile(uri));
+  const repaired = await askEngine('repairFile', uri);
   await fileStore.move(repaired, uri);
+  firstPages.delete(uri);
 }

@@ -5,12 +5,13 @@ import {
   subscribeToTopic,
   unsubscribeFromTopic,
 } from '@react-native-firebase/messaging';
+import { hasFirebaseProject } from './firebaseProject';
 import { keyValueStore } from './keyValueStore';
 import type { PushData, PushTopic } from './pushTopic.types';
 
 const TAKEN_MESSAGE = 'tavix:launch-message';
 
-export const pushTopic: PushTopic = {
+const firebaseTopic: PushTopic = {
   subscribe: (topic) => subscribeToTopic(getMessaging(), topic),
   unsubscribe: (topic) => unsubscribeFromTopic(getMessaging(), topic),
   onOpened: (listener) => onNotificationOpenedApp(getMessaging(), ({ data }) => listener((data ?? {}) as PushData)),
@@ -23,3 +24,12 @@ export const pushTopic: PushTopic = {
     return message.data as PushData | undefined;
   },
 };
+
+const noTopic: PushTopic = {
+  subscribe: async () => {},
+  unsubscribe: async () => {},
+  onOpened: () => () => {},
+  takeLaunchMessage: async () => undefined,
+};
+
+export const pushTopic = hasFirebaseProject ? firebaseTopic : noTopic;

@@ -1,9 +1,10 @@
 import { fetchAndActivate, getRemoteConfig, getValue, onConfigUpdate } from '@react-native-firebase/remote-config';
+import { hasFirebaseProject } from './firebaseProject';
 import type { RemoteConfiguration } from './remoteConfiguration.types';
 
 const FETCH_TIMEOUT = 60_000;
 
-export const remoteConfiguration: RemoteConfiguration = {
+const firebaseConfiguration: RemoteConfiguration = {
   async setMinimumFetchInterval(minimumFetchIntervalMillis) {
     getRemoteConfig().settings = { minimumFetchIntervalMillis, fetchTimeoutMillis: FETCH_TIMEOUT };
   },
@@ -13,3 +14,12 @@ export const remoteConfiguration: RemoteConfiguration = {
   getText: (key) => getValue(getRemoteConfig(), key).asString(),
   onUpdate: (listener) => onConfigUpdate(getRemoteConfig(), { next: listener, error: () => {}, complete: () => {} }),
 };
+
+const noConfiguration: RemoteConfiguration = {
+  setMinimumFetchInterval: async () => {},
+  fetchAndActivate: async () => {},
+  getText: () => '',
+  onUpdate: () => () => {},
+};
+
+export const remoteConfiguration = hasFirebaseProject ? firebaseConfiguration : noConfiguration;

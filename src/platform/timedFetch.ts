@@ -1,10 +1,13 @@
 /** The longest that any request may take, in milliseconds. */
 export const FETCH_TIMEOUT = 60000;
 
-/** Browsers word a lost connection each in its own way; callers recognise this one. */
+/** Phones and browsers word a lost connection each in its own way; callers recognise this one. */
 const networkFailure = () => new Error('Network request failed');
 
-/** A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. */
+/**
+ * A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. `read` only reads:
+ * every failure in here counts as one of the connection.
+ */
 export async function timedFetch<Answer>(
   address: string,
   options: RequestInit,
@@ -22,10 +25,7 @@ export async function timedFetch<Answer>(
     const response = await fetch(address, { ...options, signal: controller.signal });
     return await read(response);
   } catch (error) {
-    if (options.signal?.aborted) {
-      throw error;
-    }
-    throw controller.signal.aborted || error instanceof TypeError ? networkFailure() : error;
+    throw options.signal?.aborted ? error : networkFailure();
   } finally {
     clearTimeout(timer);
     options.signal?.removeEventListener('abort', cancel);

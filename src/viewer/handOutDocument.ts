@@ -31,17 +31,18 @@ async function handlePressDownload(session: ViewerSession, { mode = 'Download' }
   const name = nameOfCopy(openedDocument().name);
   try {
     if (mode === 'Download' && viewerRoad.hasDownloadFolder) {
-      await saveToDownloads(path, name);
+      if (!(await saveToDownloads(path, name))) return;
       ToastService.success({ msg: 'Download successfully' });
       armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
       return;
     }
     // The menu that was tapped must be gone before the system's sheet comes.
     await delay(viewerRoad.sheetPauseMs);
-    await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
-    armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
-  } catch {
-    // Also when the user closes the sheet without choosing.
+    const isShared = await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
+    if (isShared) armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
+  } catch (error) {
+    Crashlog.reportError(error);
+    ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });
   }
 }
 

@@ -159,11 +159,16 @@ export interface ViewerOperations<File = PageFile> {
 /** "password": one is needed, or the given one is wrong. "damaged": not a readable PDF. */
 export type FileState = 'open' | 'password' | 'damaged';
 
+export interface FileReport<File = PageFile> {
+  state: FileState;
+  /** Page 1 as JPEG, of a file that opened. */
+  firstPage?: File;
+}
+
 /** The engine without a viewer: each call brings its own file and leaves nothing open. */
 export interface EngineOperations {
-  checkFile(bytes: ArrayBuffer, password: string): FileState;
-  /** Page 1 as JPEG, the longer side as given. */
-  renderThumbnail(bytes: ArrayBuffer, password: string, longSide: number): PageFile;
+  /** `longSide` is that of the picture. */
+  lookInto(bytes: ArrayBuffer, password: string, longSide: number): FileReport;
   /** Fails when no page could be saved from the file. */
   repairFile(bytes: ArrayBuffer): PageFile;
 }

@@ -1,4 +1,4 @@
-import { buffersIn, createTextReceiver, toTexts } from '@/platform/pageTextChannel';
+import { buffersIn, createTextChannel } from '@/platform/pageTextChannel';
 import type { FromPage, ToPage } from './messages';
 
 declare global {
@@ -13,10 +13,12 @@ declare global {
 export function connectToApp(receive: (message: ToPage) => void): (message: FromPage) => void {
   const webView = window.ReactNativeWebView;
   if (webView) {
-    window.receiveFromApp = createTextReceiver((message) => receive(message as ToPage));
-    return (message) => {
-      for (const text of toTexts(message)) webView.postMessage(text);
-    };
+    const channel = createTextChannel(
+      (text) => webView.postMessage(text),
+      (message) => receive(message as ToPage),
+    );
+    window.receiveFromApp = channel.hear;
+    return channel.post;
   }
   window.addEventListener('message', (event) => {
     if (event.source === window.parent) receive(event.data as ToPage);

@@ -5,11 +5,12 @@ import type { Operations } from './AppBridge';
 /** What the app needs from the engine outside the viewer. */
 export function engineOperations(engine: EngineClient): Operations {
   return {
-    checkFile: (bytes, password) => engine.checkFile(bytes, password),
-    async renderThumbnail(bytes, password, longSide) {
-      const drawing = await engine.renderThumbnail(bytes, password, longSide);
+    async lookInto(bytes, password, longSide) {
+      const { state, drawing } = await engine.lookInto(bytes, password, longSide);
+      if (!drawing) return { state };
       const picture = await encodeCanvas(canvasOf(drawing), 'image/jpeg');
-      return { kind: 'file', name: 'thumbnail.jpg', mimeType: 'image/jpeg', bytes: await picture.arrayBuffer() };
+      const firstPage = { kind: 'file', name: 'thumbnail.jpg', mimeType: 'image/jpeg' } as const;
+      return { state, firstPage: { ...firstPage, bytes: await picture.arrayBuffer() } };
     },
     async repairFile(bytes) {
       const repaired = await engine.repairFile(bytes);

@@ -5,6 +5,7 @@ import type {
   DrawRequest,
   FieldSetting,
   FileAnnotation,
+  FileLook,
   FormWidget,
   FromWorker,
   OpenedFile,
@@ -206,12 +207,8 @@ export class EngineClient {
     return this.call<ArrayBuffer>('saveFile', [marks, replaced]);
   }
 
-  checkFile(bytes: ArrayBuffer, password: string) {
-    return this.call<'open' | 'password' | 'damaged'>('checkFile', [bytes, password], { transfer: [bytes] });
-  }
-
-  renderThumbnail(bytes: ArrayBuffer, password: string, longSide: number) {
-    return this.call<Drawing>('renderThumbnail', [bytes, password, longSide], { transfer: [bytes] });
+  lookInto(bytes: ArrayBuffer, password: string, longSide: number) {
+    return this.call<FileLook>('lookInto', [bytes, password, longSide], { transfer: [bytes] });
   }
 
   repairFile(bytes: ArrayBuffer) {

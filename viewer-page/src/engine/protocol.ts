@@ -129,6 +129,13 @@ export interface ToWorker {
   priority?: number;
 }
 
+/** What a look into a file finds that isn't opened for the viewer. */
+export interface FileLook {
+  state: 'open' | 'password' | 'damaged';
+  /** The first page. */
+  drawing?: Drawing;
+}
+
 export type FromWorker =
   | { id: number; value: unknown }
   | { id: number; failure: { kind: FailureKind; message: string } }

@@ -18,6 +18,7 @@ import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
 import { FormFile } from './forms';
+import { lookInto } from './lookInto';
 import { describeFile, loadFile, pageFacts } from './openFile';
 import {
   deletePages,
@@ -33,7 +34,6 @@ import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
-import { drawFirstPage } from './thumbnail';
 
 interface Call {
   id: number;
@@ -200,17 +200,8 @@ export class Engine {
       return pageFacts(this.open);
     },
 
-    checkFile: async (bytes: ArrayBuffer, password: string) => {
-      try {
-        await settle(this.pdfium.native.closeDocument(await loadFile(this.pdfium, 'check', bytes, password)));
-        return 'open';
-      } catch (error) {
-        if (error instanceof EngineFailure && error.kind !== 'memory') return error.kind;
-        throw error;
-      }
-    },
-    renderThumbnail: (bytes: ArrayBuffer, password: string, longSide: number) =>
-      drawFirstPage(this.pdfium, bytes, password, longSide),
+    lookInto: (bytes: ArrayBuffer, password: string, longSide: number) =>
+      lookInto(this.pdfium, bytes, password, longSide),
     repairFile: (bytes: ArrayBuffer) => repairFile(this.pdfium, this.repairScript, bytes),
   };
 }

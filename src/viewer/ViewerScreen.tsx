@@ -1,5 +1,6 @@
 import type { RouteProp } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getStylusAsPen } from '@/state/app/appSelectors';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -31,11 +32,12 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
   const document = useAppSelector(getDocumentDetailState);
   const { email } = useAppSelector(getCurrentUser);
   const useStylusAsPen = useAppSelector(getStylusAsPen);
+  const { top, bottom } = useSafeAreaInsets();
 
   return (
     // A new password opens the file anew, with everything above it closed.
     <ViewerContext.Provider key={password} value={context}>
-      <View style={styles.page}>
+      <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
         <DocumentView
           {...fixedProperties}
           {...answers}

@@ -42,7 +42,8 @@ export class Sessions {
   }
 
   personAtProvider(cookie: string | undefined): Person | undefined {
-    return this.world.people.get(this.providerSessions.get(cookie ?? '') ?? '');
+    const person = this.world.people.get(this.providerSessions.get(cookie ?? '') ?? '');
+    return person?.deletedAt === null ? person : undefined;
   }
 
   endAtProvider(idToken: string) {

@@ -3,6 +3,7 @@ import { done, type Operations } from '../server/operations';
 import { organizationRole } from '../world/access';
 import { refuse } from '../world/refusal';
 import { accountSchema } from './accountSchema';
+import { isContactProperty } from './contactProperties';
 import { userView } from './userView';
 
 const twoWeeks = 14 * 24 * 3600;
@@ -83,7 +84,10 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       return { mobileFeedbackModalStatus: person.feedbackPrompt };
     },
 
-    // The log is all there is of the contact records.
-    saveHubspotProperties: (_input, { person }) => person && done,
+    saveHubspotProperties: ({ input: { key, value } }: { input: { key: string; value: string } }, { person }) => {
+      if (!isContactProperty(key, value)) refuse('invalid_input', `${key} can't be this.`);
+      person.contactProperties[key] = value;
+      return done;
+    },
   },
 };

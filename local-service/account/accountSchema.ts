@@ -47,7 +47,7 @@ export const accountSchema = /* GraphQL */ `
   enum FeedbackStatus { NEVER_INTERACT OPEN HIDE }
   input MobileFeedbackModalStatusInput { status: FeedbackStatus! isRateLater: Boolean }
   type FeedbackPayload { mobileFeedbackModalStatus: FeedbackModalStatus }
-  input HubspotPropertiesInput { key: String! value: JSON }
+  input HubspotPropertiesInput { key: String! value: String! }
 
   input VerifyTokenInput { timezoneOffset: Int }
 

@@ -28,7 +28,8 @@ export const redirect = (address: string, fields: Record<string, string>, cookie
   return new Response(null, { status: 303, headers });
 };
 
-const seededPeople = ({ call }: RestCall) => [...call.world.people.values()].filter(({ about }) => about);
+const seededPeople = ({ call }: RestCall) =>
+  [...call.world.people.values()].filter(({ about, deletedAt }) => about && deletedAt === null);
 
 function askForSignIn(given: RestCall<'sessions'>): Response {
   const { query, call, request } = given;

@@ -2,7 +2,7 @@ import type { Person } from '../world/records';
 import { escaped, pageStyle } from './pageStyle';
 
 /** What the app listens for while it shows this page. */
-type Message = 'stayLoggedIn' | 'logoutSuccess' | 'deleteAccountSuccess';
+export type Message = 'stayLoggedIn' | 'logoutSuccess' | 'deleteAccountSuccess';
 
 const labels: Record<Message, string> = {
   stayLoggedIn: 'Stay signed in',
@@ -14,14 +14,14 @@ const field = (label: string, name: string, autocomplete: string) =>
   `<label>${label}<input name="${name}" type="password" autocomplete="${autocomplete}" required></label>`;
 
 const forms = (flow: string) => `
-  <form method="post" action="/profile-settings">
+  <form method="post" action="/profile-settings?ref=mobile">
     <h2>Change password</h2>
     <input type="hidden" name="flow" value="${escaped(flow)}">
     ${field('Current password', 'password', 'current-password')}
     ${field('New password', 'newPassword', 'new-password')}
     <button name="action" value="password">Change password</button>
   </form>
-  <form method="post" action="/profile-settings">
+  <form method="post" action="/profile-settings?ref=mobile">
     <h2>Deactivate account</h2>
     <input type="hidden" name="flow" value="${escaped(flow)}">
     ${field('Password', 'password', 'current-password')}
@@ -36,10 +36,15 @@ const answers = (messages: Message[]) =>
     )
     .join('');
 
-export const profilePage = (person: Person, flow: string, notice = '', messages: Message[] = []) => `<!doctype html>
+/** `tells` is said to the app at once: it must not depend on a last press. */
+export const profilePage = (
+  person: Person,
+  flow: string,
+  { notice = '', messages = [], tells = '' }: { notice?: string; messages?: Message[]; tells?: Message | '' } = {},
+) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><link rel="icon" href="data:,"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Profile settings</title><style>${pageStyle}</style>
-<main>
+<main data-tells="${tells}">
   <h1>${escaped(person.name)}</h1>
   <p>${escaped(person.email)}</p>
   ${notice && `<p role="status">${escaped(notice)}</p>`}
@@ -49,7 +54,16 @@ export const profilePage = (person: Person, flow: string, notice = '', messages:
   const tell = (text) => window.ReactNativeWebView
     ? window.ReactNativeWebView.postMessage(text)
     : window.parent.postMessage(text, '*');
-  for (const button of document.querySelectorAll('[data-message]')) {
-    button.onclick = () => tell(button.dataset.message);
-  }
+  addEventListener('click', ({ target }) => target.dataset.message && tell(target.dataset.message));
+  // Without leaving the page: each new one would be a step for the way back out of the app's frame.
+  addEventListener('submit', async (event) => {
+    event.preventDefault();
+    const body = new URLSearchParams(new FormData(event.target, event.submitter));
+    const answer = await fetch(event.target.getAttribute('action'), { method: 'POST', body });
+    const main = new DOMParser().parseFromString(await answer.text(), 'text/html').querySelector('main');
+    // The address is good for a while only; loaded anew, the page says so.
+    if (!main) return location.reload();
+    document.querySelector('main').replaceWith(main);
+    if (main.dataset.tells) tell(main.dataset.tells);
+  });
 </script></html>`;

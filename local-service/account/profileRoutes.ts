@@ -14,6 +14,10 @@ async function readPart({ readForm, note }: RestCall, name: string): Promise<Fil
   return part instanceof File ? part : refuse('invalid_input', 'The file is missing.');
 }
 
+/** Pictures of up to 5 MB and videos of up to 200 MB. */
+const isAttachment = ({ name, size }: File) =>
+  (/\.(jpe?g|png|heic)$/i.test(name) && size <= 5_000_000) || (/\.(mp4|mov|avi)$/i.test(name) && size <= 200_000_000);
+
 /** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
 function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { person: Person; sessionId: string } {
   const content = call.service.signedTokens.read<PageToken>(token);
@@ -22,26 +26,35 @@ function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { per
   return { person, sessionId: content.sessionId };
 }
 
-async function changeOnPage(given: RestCall<'signedTokens' | 'sockets'>): Promise<Response> {
+async function changeOnPage(given: RestCall<'signedTokens' | 'sockets' | 'sessions'>): Promise<Response> {
   const form = await given.readForm();
   const field = (name: string) => String(form.get(name) ?? '');
   const flow = field('flow');
   const { person, sessionId } = readPageToken(given, flow);
   const { service } = given.call;
   if (field('password') !== person.password)
-    return html(profilePage(person, flow, 'Current password is incorrect.'), 400);
+    return html(profilePage(person, flow, { notice: 'Current password is incorrect.' }), 400);
   if (field('action') === 'delete') {
     person.deletedAt = Date.now();
     service.sockets.tellPerson(person._id, 'deactivateAccount', person._id, sessionId);
-    return html(profilePage(person, flow, 'Your account was deactivated.', ['deleteAccountSuccess']));
+    service.sessions.endAllOf(person._id);
+    return html(
+      profilePage(person, flow, {
+        notice: 'Your account was deactivated.',
+        messages: ['deleteAccountSuccess'],
+        tells: 'deleteAccountSuccess',
+      }),
+    );
   }
   const wanted = field('newPassword');
-  if (wanted.length < 4) return html(profilePage(person, flow, 'The new password is too short.'), 400);
+  if (wanted.length < 4) return html(profilePage(person, flow, { notice: 'The new password is too short.' }), 400);
   person.password = wanted;
-  return html(profilePage(person, flow, 'Your password was changed.', ['stayLoggedIn', 'logoutSuccess']));
+  return html(
+    profilePage(person, flow, { notice: 'Your password was changed.', messages: ['stayLoggedIn', 'logoutSuccess'] }),
+  );
 }
 
-export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets'>[] = [
+export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sessions'>[] = [
   {
     method: 'PATCH',
     path: '/user/change-name-mobile',
@@ -60,7 +73,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets'>[] = [
     answer: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
-      if (!file.type.startsWith('image/')) refuse('invalid_file_type');
+      if (!/^image\/(png|jpe?g)$/.test(file.type)) refuse('invalid_file_type');
       const key = service.storage.newKey('avatars');
       service.storage.put(key, await readFile(file));
       service.storage.remove(person.avatarRemoteId);
@@ -85,6 +98,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets'>[] = [
     answer: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
+      if (!isAttachment(file)) refuse('invalid_file_type');
       const key = service.storage.newKey(`attachments/${person._id}`);
       service.storage.put(key, await readFile(file));
       return new Response(key);

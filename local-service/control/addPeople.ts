@@ -17,6 +17,8 @@ export type Wanted = {
   hasInformedMyDocumentUpload?: boolean;
   /** The Zurava into which their former personal documents were moved. */
   migratedOrgUrl?: string;
+  /** Most people have answered already. With "NEVER_INTERACT" the first mark, share or download asks for a rating. */
+  feedbackPrompt?: Person['feedbackPrompt'];
   /** A Zurava by its name; made when it isn't there yet. */
   organization?: { name: string; role?: OrganizationRole } & Partial<Pick<Organization, 'domain' | 'domainVisibility'>>;
   /** A team of that Zurava; made when it isn't there yet. */

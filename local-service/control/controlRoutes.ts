@@ -9,6 +9,7 @@ import { refuse } from '../world/refusal';
 import { addPeople, type Wanted } from './addPeople';
 import { setAccess, setMember } from './asIfByOthers';
 import type { Plan } from './Fate';
+import { notifyAs } from './notifyAs';
 
 type Given = Record<string, unknown>;
 type Control = (service: AllParts, given: Given, call: RestCall<PartName>) => unknown;
@@ -66,6 +67,9 @@ const controls: Record<string, Control> = {
     service.push.send(requirePerson(service, email)._id, data as Record<string, string>);
     return { done: true };
   },
+  /** What has been told of the app in somebody's name. */
+  'GET contact': (service, _given, { query }) => requirePerson(service, query.get('email')).contactProperties,
+  'POST notify': (service, { email, ...records }) => notifyAs(service, requirePerson(service, email), records),
   'POST drop': (service, { email, forMs }) => {
     const person = email ? requirePerson(service, email) : null;
     service.fate.cut(Number(forMs ?? 0), person?._id);

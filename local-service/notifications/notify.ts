@@ -50,11 +50,11 @@ export function aboutPlace(world: World, place: Place, data = {}): Concerned {
   return { ...aboutOrganization(organization, data), id: place.teamId, name: team?.name ?? '', type: 'team' };
 }
 
-const nobody: Concerned = { id: '', name: '', type: '' };
+export const nobody: Concerned = { id: '', name: '', type: '' };
 
-function tabOf(kind: NotificationKind): NotificationTab {
-  if (kind === 'requestAccess') return 'REQUESTS';
-  return kind === 'inviteJoin' ? 'INVITES' : 'GENERAL';
+function tabOf(actionType: number): NotificationTab {
+  if (actionType === kinds.requestAccess[0]) return 'REQUESTS';
+  return actionType === kinds.inviteJoin[0] ? 'INVITES' : 'GENERAL';
 }
 
 /** Files a notification, and tells the person at once: in the app and by a push message. */
@@ -67,23 +67,26 @@ export function notify(
   const [actionType, notificationType] = kinds[kind];
   for (const person of new Set(recipients)) {
     if (person._id === actor._id) continue;
-    const notification: Notification = {
-      _id: service.world.newId(),
-      personId: person._id,
-      tab: tabOf(kind),
-      isRead: false,
-      createdAt: Date.now(),
-      notificationType,
-      actionType,
-      actor: aboutPerson(actor),
-      entity,
-      target,
-    };
-    service.world.notifications.set(notification._id, notification);
-    person.unseenTabs.add(notification.tab);
-    service.live.publish('newNotification', person._id, notification);
-    service.push.send(person._id, pushMessage(actionType, entity, target));
+    fileNotification(service, person, { notificationType, actionType, actor: aboutPerson(actor), entity, target });
   }
+}
+
+type Told = Pick<Notification, 'notificationType' | 'actionType' | 'actor' | 'entity' | 'target'> &
+  Partial<Notification>;
+
+export function fileNotification(service: Parts<'world' | 'live' | 'push'>, person: Person, told: Told) {
+  const notification: Notification = {
+    _id: service.world.newId(),
+    personId: person._id,
+    tab: tabOf(told.actionType),
+    isRead: false,
+    createdAt: Date.now(),
+    ...told,
+  };
+  service.world.notifications.set(notification._id, notification);
+  person.unseenTabs.add(notification.tab);
+  service.live.publish('newNotification', person._id, notification);
+  service.push.send(person._id, pushMessage(told.actionType, told.entity, told.target));
 }
 
 function pushMessage(actionType: number, entity: Concerned, target: Concerned): Record<string, string> {
@@ -99,6 +102,12 @@ function pushMessage(actionType: number, entity: Concerned, target: Concerned): 
   return Object.fromEntries(Object.entries(message).filter((field): field is [string, string] => Boolean(field[1])));
 }
 
+/** A tab without anything unread holds no news. */
+function forgetNews(world: World, { personId, tab }: Notification) {
+  const isUnread = (other: Notification) => other.personId === personId && other.tab === tab && !other.isRead;
+  if (![...world.notifications.values()].some(isUnread)) world.people.get(personId)?.unseenTabs.delete(tab);
+}
+
 /** Takes back what has been answered or no longer holds. */
 export function withdrawNotifications(
   service: Parts<'world' | 'live'>,
@@ -108,5 +117,6 @@ export function withdrawNotifications(
     if (!isWithdrawn(notification)) continue;
     service.world.notifications.delete(notification._id);
     service.live.publish('deleteNotification', notification.personId, notification._id);
+    forgetNews(service.world, notification);
   }
 }

@@ -60,7 +60,8 @@ export const seedPeople = () =>
     walter: {
       name: 'Walter Brandt',
       email: 'walter.brandt@mailbox.example',
-      about: 'Old free account without a Zurava',
+      about: 'Old free account without a Zurava; not asked for a rating yet',
+      feedbackPrompt: { status: 'NEVER_INTERACT', nextModalAppearanceTime: null },
       createdAt: longAgo,
     },
     priya: {

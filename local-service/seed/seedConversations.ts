@@ -1,5 +1,6 @@
 import { aboutDocument, aboutOrganization, aboutPerson, aboutPlace, notify } from '../notifications/notify';
 import type { Parts } from '../server/parts';
+import { roleWords } from '../sharing/accessRequests';
 import type { Organization, Person, StoredDocument } from '../world/records';
 import type { SeedName } from './people';
 
@@ -143,7 +144,7 @@ export function seedConversations(
   notify(service, [maya], 'requestAccess', {
     actor: walter,
     entity: aboutDocument(document),
-    target: aboutPlace(world, document.place, { role: 'VIEWER' }),
+    target: aboutPlace(world, document.place, { role: roleWords.VIEWER }),
   });
   let age = 0;
   for (const notification of [...world.notifications.values()].reverse()) {

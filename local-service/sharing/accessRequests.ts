@@ -6,6 +6,14 @@ import type { GrantedRole, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import { grant } from './grants';
 
+/** Notifications name a role as people do. */
+export const roleWords: Record<GrantedRole, string> = {
+  SHARER: 'Share',
+  EDITOR: 'Edit',
+  VIEWER: 'Comment',
+  SPECTATOR: 'View',
+};
+
 export type AccessWish = { documentId: string; documentRole: GrantedRole; message?: string };
 
 /** Those who could say yes. */
@@ -33,7 +41,7 @@ export function requestAccess(
   notify(service, people, 'requestAccess', {
     actor: person,
     entity: aboutDocument(document, { orgId: document.place.orgId }),
-    target: aboutPlace(world, document.place, { role: documentRole }),
+    target: aboutPlace(world, document.place, { role: roleWords[documentRole] }),
   });
   for (const { email } of people) {
     service.mail.send(email, `${person.name} asks for access to ${document.name}`, { role: documentRole, message });
@@ -63,7 +71,7 @@ export function answerRequests(
     notify(service, [requester], 'acceptRequestAccess', {
       actor: person,
       entity: aboutDocument(document),
-      target: aboutPlace(world, document.place, { role: request.role }),
+      target: aboutPlace(world, document.place, { role: roleWords[request.role] }),
     });
   }
 }

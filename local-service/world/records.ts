@@ -24,6 +24,8 @@ export type Person = {
   hasShownMobileFreeToolsBanner: boolean;
   hasInformedMyDocumentUpload: boolean;
   feedbackPrompt: { status: string; nextModalAppearanceTime: number | null };
+  /** What the person has told of the app, by the names of the contact records. */
+  contactProperties: Record<string, string>;
   signatures: string[];
   /** Tabs of the notification centre that hold something not yet looked at. */
   unseenTabs: Set<NotificationTab>;

@@ -2,11 +2,17 @@ import { memo, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HEADER_HEIGHT } from '@/documents/homeLayout';
 import { ModalOrganizationService } from '@/services/dialogs/modalOrganizationService';
-import { getCurrentUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import {
+  getCurrentUser,
+  getFinishedSetZurava,
+  getNotificationStatusState,
+  getOrgSelect,
+} from '@/state/authentication/authenticationSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { Avatar } from '@/ui/components/Avatar';
+import { RedDot } from '@/ui/components/RedDot';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
@@ -16,6 +22,21 @@ import { DocumentTabBar } from './DocumentTabBar';
 import { SkeletonHomeHeader, SkeletonTabStrip } from './HomeSkeletons';
 
 const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
+
+function Bell() {
+  const status = useAppSelector(getNotificationStatusState);
+  const hasNews = !!status && Object.values(status).some((tab) => tab.hasNewNoti);
+  return (
+    <ScaleTouchable
+      accessibilityLabel={hasNews ? 'Notifications, new ones' : 'Notifications'}
+      hitSlop={HIT_SLOP}
+      onPress={() => NavigationService.navigate(RouteName.NOTIFICATION)}
+    >
+      <Icon name="basic-notification" />
+      {hasNews && <RedDot size={10} />}
+    </ScaleTouchable>
+  );
+}
 
 function HeaderBar() {
   const user = useAppSelector(getCurrentUser);
@@ -41,6 +62,7 @@ function HeaderBar() {
         >
           <Icon name="basic-search" />
         </ScaleTouchable>
+        <Bell />
         <ScaleTouchable accessibilityLabel="Profile" onPress={() => NavigationService.navigate(RouteName.SETTINGS_TAB)}>
           <Avatar source={user.avatarRemoteId} authorName={user.name || user.email} wrapperStyle={styles.avatar} />
         </ScaleTouchable>

@@ -1,16 +1,19 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHomeLinks } from '@/links/useHomeLinks';
+import { useHandleRatingPrompt } from '@/profile/useHandleRatingPrompt';
 import { withTavixHeaderContext } from '@/ui/components/withTavixHeaderContext';
 import { Colors } from '@/ui/theme/colors';
 import { DocumentList } from './DocumentList';
 import { HomeHeader } from './HomeHeader';
 import { ToolTipTeamName } from './ToolTipTeamName';
+import { useAskNotification } from './useAskNotification';
 import { useOptionalUpdate } from './useOptionalUpdate';
 
 /** Where a signed-in user lands. */
 export const Home = withTavixHeaderContext(
   memo(function Home() {
+    useAskNotification(useHandleRatingPrompt());
     useOptionalUpdate();
     useHomeLinks();
     return (

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
-import { useTranslation } from 'react-i18next';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
+import { tellDeactivated } from '@/session/tellDeactivated';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import {
   getAccessToken,
@@ -12,18 +12,14 @@ import {
   getFetchTokenSuccessState,
   getRefreshTokenState,
 } from '@/state/authentication/authenticationSelectors';
-import { signOutAllServices } from '@/state/authentication/authenticationSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';
 import { addSocketsOn, reconnectAllSockets, removeSockets } from '@/state/websocket/websocketSlice';
-import { ImageAssets } from '@/ui/images/imageAssets';
 import { useGoogleSignInNotice } from './useGoogleSignInNotice';
 
 const signedInUserId = () => getState().authentication.currentUser._id;
 
 /** By which the service ends or changes the session. */
 function useSessionEvents() {
-  const { t } = useTranslation();
   const { handleSignOut } = useControlUserInfo();
   const googleNotice = useGoogleSignInNotice();
 
@@ -41,17 +37,7 @@ function useSessionEvents() {
       }
     },
     [SocketEvent.DE_ACTIVE_USER_ACCOUNT](userId: string) {
-      if (userId === signedInUserId()) {
-        NavigationService.goBack();
-        AlertService.show({
-          image: ImageAssets.DEACTIVATE_SUCCESS,
-          title: t('deleteAccountScreen.accountDeactivated'),
-          content: t('deleteAccountScreen.contentDeactivatedSuccess'),
-          labelButtonNo: t('common.ok'),
-          isDisableBackdrop: true,
-          onPressNo: () => dispatch(signOutAllServices({ logOutOrySession: true })),
-        });
-      }
+      if (userId === signedInUserId()) tellDeactivated();
     },
     [SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS]: googleNotice.announce,
   };

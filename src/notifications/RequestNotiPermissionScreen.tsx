@@ -1,18 +1,6 @@
 import { useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import {
-  checkRequestPermissionNotification,
-  requestPermissionNotiLater,
-  requestPermissionNotiNow,
-} from '@/services/pushPermission';
-import { delay } from '@/services/requestHelpers';
-import { TrackingEvent } from '@/services/trackingEvent';
-import {
-  ELEMENT_NAME_CLICK,
-  ELEMENT_PURPOSE_CLICK,
-  TAG_NAME_CLICK,
-  TRACKING_EVENT,
-} from '@/services/trackingVocabulary';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -22,56 +10,28 @@ import { ContainerComponent } from '@/ui/components/ContainerComponent';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
-
-const YES = 'Yes, notify me';
-const LATER = 'Maybe later';
-/** Long enough for the system's own page to cover this one first. */
-const LEAVING_DELAY = 500;
+import { createPushPrompt, LATER, YES } from './pushPrompt';
+import { useWhenGranted } from './useWhenGranted';
 
 const leave = () => NavigationService.navigate(RouteName.HOME);
 
-const trackClick = (elementValue: string, elementName: string, elementPurpose: string) =>
-  void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
-
-async function allow() {
-  trackClick(
-    YES,
-    ELEMENT_NAME_CLICK.ALLOW_NOTIFICATIONS,
-    ELEMENT_PURPOSE_CLICK.ENABLE_NOTIFICATIONS_AFTER_REQUESTING_DOCUMENT_ACCESS,
-  );
-  const answer = await requestPermissionNotiNow();
-  void TrackingEvent.logEvent(TRACKING_EVENT.USER_CLICKED_ALLOW, {
-    isAllowClicked: String(answer === 'granted'),
-    source: 'Request sent! screen',
-  });
-  if (answer !== 'openSetting' && answer !== 'blocked') return;
-  await delay(LEAVING_DELAY);
-  leave();
-}
-
-function postpone() {
-  trackClick(
-    LATER,
-    ELEMENT_NAME_CLICK.MAYBE_LATER,
-    ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_PROMPT_PAGE_AFTER_REQUESTING_DOCUMENT_ACCESS,
-  );
-  requestPermissionNotiLater();
-  leave();
-}
+const { allow, postpone } = createPushPrompt({
+  purposes: {
+    yes: ELEMENT_PURPOSE_CLICK.ENABLE_NOTIFICATIONS_AFTER_REQUESTING_DOCUMENT_ACCESS,
+    later: ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_PROMPT_PAGE_AFTER_REQUESTING_DOCUMENT_ACCESS,
+  },
+  source: 'Request sent! screen',
+  leave,
+});
 
 /** Tells that a request for access is sent, and offers to tell when it is answered. */
 export function RequestNotiPermission() {
   const dispatch = useAppDispatch();
-  const appState = useAppStateChange();
 
   useEffect(() => {
     dispatch(setMaybeLaterRequestPermissionNoti());
   }, [dispatch]);
-  useEffect(() => {
-    if (appState !== AppStateStatus.active) return;
-    void checkRequestPermissionNotification().then(({ status }) => status === 'granted' && leave());
-  }, [appState]);
+  useWhenGranted(leave);
 
   return (
     <View style={styles.page}>

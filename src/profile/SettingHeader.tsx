@@ -1,34 +1,34 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getLoadingUploadProfilePictureState } from '@/state/profile/profileSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { Avatar } from '@/ui/components/Avatar';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { Colors } from '@/ui/theme/colors';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { ProfilePicture } from './ProfilePicture';
 
-/** Who is signed in. */
+/** Who is signed in; leads to the profile. */
 export function SettingHeader() {
-  const { name, email, avatarRemoteId } = useAppSelector(getCurrentUser);
-  const isUploading = useAppSelector(getLoadingUploadProfilePictureState);
+  const { name } = useAppSelector(getCurrentUser);
   return (
-    <View style={styles.strip}>
-      {isUploading ? (
-        <View style={[styles.picture, styles.uploading]}>
-          <ActivityIndicator size="small" />
-        </View>
-      ) : (
-        <Avatar wrapperStyle={styles.picture} authorName={name || email} source={avatarRemoteId ?? ''} type="h4" />
-      )}
+    <ScaleTouchable
+      scale={1}
+      accessibilityHint="Opens your account"
+      onPress={() => NavigationService.navigate(RouteName.EDIT_PROFILE)}
+      style={styles.strip}
+    >
+      <ProfilePicture size={64} />
       <Text type="body1_semiBold" numberOfLines={2} style={styles.name}>
         {name}
       </Text>
-    </View>
+      <Icon name={IconName.BASIC_CHEVRON_RIGHT} />
+    </ScaleTouchable>
   );
 }
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 16 },
-  picture: { width: 64, height: 64, borderRadius: 32 },
-  uploading: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.NEUTRAL_20 },
-  name: { flex: 1, marginLeft: 16 },
+  name: { flex: 1, marginHorizontal: 16 },
 });

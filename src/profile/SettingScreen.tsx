@@ -59,6 +59,14 @@ export function Setting() {
           text={t('settingScreen.termsOfUse')}
           onPress={() => openExternalLink(TERMS_OF_USE)}
         />
+        <SectionItem
+          iconLeft={IconName.BASIC_STARRED}
+          iconLeftColor={Colors.WARNING_50}
+          text={t('settingScreen.shareFeedback')}
+          isBordered
+          iconRight={IconName.BASIC_CHEVRON_RIGHT}
+          onPress={() => NavigationService.navigate(RouteName.FEEDBACK)}
+        />
         <SectionItem iconLeft={IconName.SIGN_OUT} text={t('settingScreen.signOut')} onPress={handleSignOut} />
         <Text type="caption" center color={Colors.NEUTRAL_50} style={styles.version}>
           {`${t('settingScreen.version')} ${version}`}

@@ -38,7 +38,7 @@ export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0
 
 export const getDomainFromEmail = (address?: string | null) => (address ? address.split('@')[1] : '');
 
-const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** What a user's first Zurava is called: after the person on public mail domains, else after the firm. */
 export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean) {

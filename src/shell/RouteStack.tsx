@@ -11,6 +11,8 @@ const movement = isIOS ? 'slide_from_right' : 'fade_from_right';
 const screenOptions: StackNavigationOptions = {
   headerShown: false,
   animation: hasTransitions ? movement : 'none',
+  // As high as the window: else the browser's page would scroll in place of the screen's list.
+  cardStyle: { flex: 1 },
 };
 
 /** A stack that starts at the first of its routes. */

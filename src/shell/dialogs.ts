@@ -9,9 +9,12 @@ import { ModalNetworkConnected } from '@/gates/ModalNetworkConnected';
 import { ModalSessionExpired } from '@/gates/ModalSessionExpired';
 import { NotifyNewVersion } from '@/gates/NotifyNewVersion';
 import { Uploads } from '@/home/Uploads';
+import { BottomSheetAskNotification } from '@/notifications/BottomSheetAskNotification';
 import { ModalOrganization } from '@/organizations/ModalOrganization';
 import { ToolTipMigrationDocument } from '@/organizations/ToolTipMigrationDocument';
 import { ModalChangeLanguage } from '@/profile/ModalChangeLanguage';
+import { ModalFeedback } from '@/profile/ModalFeedback';
+import { ModalRatingPrompt } from '@/profile/ModalRatingPrompt';
 import { ModalSwitchLanguage } from '@/profile/ModalSwitchLanguage';
 import { BottomSheetShareByLink } from '@/sharing/BottomSheetShareByLink';
 import { ModalRequestPermission } from '@/sharing/ModalRequestPermission';
@@ -31,6 +34,9 @@ export const dialogs: ComponentType[] = [
   ModalCreateFolder,
   ModalRequestPermission,
   BottomSheetShareByLink,
+  BottomSheetAskNotification,
+  ModalFeedback,
+  ModalRatingPrompt,
   AlertModalProvider,
   ConfirmModal,
   ModalNetworkConnected,

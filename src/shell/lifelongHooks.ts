@@ -5,12 +5,14 @@ import { useURL } from '@/links/useURL';
 import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
 import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscription';
+import { useDeleteNotificationSubscription, useNewNotificationSubscription } from '@/live/useNotificationSubscriptions';
 import { useSocket } from '@/live/useSocket';
 import { useUpdateDocumentInfoSubscription } from '@/live/useUpdateDocumentInfoSubscription';
 import { useUpdateDocumentSubscription } from '@/live/useUpdateDocumentSubscription';
 import { useUpdateFolderDocsSubscription } from '@/live/useUpdateFolderDocsSubscription';
 import { useUpdateFolderSubscription } from '@/live/useUpdateFolderSubscription';
 import { useUpdateOrgRoleSubscription } from '@/live/useUpdateOrgRoleSubscription';
+import { useNotification } from '@/notifications/useNotification';
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
@@ -33,6 +35,7 @@ export const appHooks: (() => void)[] = [
 export const sessionHooks: (() => void)[] = [
   useURL,
   useSocket,
+  useNotification,
   useUpdateDocumentInfoSubscription,
   useUpdateDocumentSubscription,
   useUpdateFolderSubscription,
@@ -41,4 +44,6 @@ export const sessionHooks: (() => void)[] = [
   useUpdateFolderDocsSubscription,
   useDeleteMemberOrgSubscription,
   useUpdateOrgRoleSubscription,
+  useNewNotificationSubscription,
+  useDeleteNotificationSubscription,
 ];

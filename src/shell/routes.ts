@@ -13,11 +13,17 @@ import { NotFound } from '@/links/NotFoundScreen';
 import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
+import { Notification } from '@/notifications/NotificationScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { MakeACopy } from '@/places/MakeACopyScreen';
 import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { isTablet } from '@/platform/platformFacts';
+import { ChangeName } from '@/profile/ChangeNameScreen';
+import { DeleteAccount } from '@/profile/DeleteAccountScreen';
+import { Feedback } from '@/profile/FeedbackScreen';
 import { PencilMode } from '@/profile/PencilModeScreen';
+import { Profile } from '@/profile/ProfileScreen';
+import { WebviewProfileSetting } from '@/profile/WebviewProfileSettingScreen';
 import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 import { Search } from '@/search/SearchScreen';
 import { AddShareUser } from '@/sharing/AddShareUserScreen';
@@ -86,5 +92,11 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.UNAUTHORIZED_ZURAVA, component: UnauthorizedZurava },
   { name: RouteName.MAKE_A_COPY, component: MakeACopy },
   { name: RouteName.MOVE_DOCUMENTS, component: MoveDocuments },
+  { name: RouteName.NOTIFICATION, component: Notification },
+  { name: RouteName.EDIT_PROFILE, component: Profile },
+  { name: RouteName.CHANGE_NAME, component: ChangeName },
+  { name: RouteName.DELETE_ACCOUNT, component: DeleteAccount },
+  { name: RouteName.WEBVIEW_PROFILE_SETTING, component: WebviewProfileSetting },
+  { name: RouteName.FEEDBACK, component: Feedback },
   { name: RouteName.PENCIL_MODE, component: PencilMode, options: { gestureEnabled: false } },
 ];

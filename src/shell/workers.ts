@@ -1,8 +1,12 @@
 import { documentsSagas } from '@/documents/documentsSaga';
 import { folderSagas } from '@/folders/folderSaga';
 import { linkSagas } from '@/links/listLinkSaga';
+import { notificationSagas } from '@/notifications/notificationsSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { transferSagas } from '@/places/transferSaga';
+import { feedbackSagas, hubspotSagas } from '@/profile/feedbackSaga';
+import { profileSagas } from '@/profile/profileSaga';
+import { ratingSagas } from '@/profile/ratingSaga';
 import { authenticationSagas } from '@/session/authenticationSaga';
 import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
 import { documentSharingSagas } from '@/sharing/documentSharingSaga';
@@ -23,4 +27,9 @@ export const workers: (() => Generator)[] = [
   folderSagas,
   linkSagas,
   transferSagas,
+  notificationSagas,
+  profileSagas,
+  hubspotSagas,
+  feedbackSagas,
+  ratingSagas,
 ];

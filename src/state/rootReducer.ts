@@ -107,9 +107,18 @@ const withoutTeamLists = (state: RootState): RootState => ({
   folder: { ...state.folder, teamFolders: folderStart.teamFolders },
 });
 
+/** What the person who leaves has done asks nothing of the next one. */
+const withoutQuestions = ({ app, rating }: RootState) => ({
+  app: { ...app, triggerShowRequestPermissionNoti: false },
+  rating: { ...rating, shouldShowRatingPrompt: false },
+});
+
 /** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
-  const next = allReducer(state && signOut.match(action) ? { ...state, ...signedOutSlices } : state, action);
+  const next = allReducer(
+    state && signOut.match(action) ? { ...state, ...withoutQuestions(state), ...signedOutSlices } : state,
+    action,
+  );
   const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;
   return isSameTeam ? next : withoutTeamLists(next);
 };

@@ -1,2 +1,5 @@
 /** Megabytes of 1048576 bytes. */
 export const MAXIMUM_FILE_SIZE = 200;
+
+/** Of feedback attachments, in megabytes of 1000000 bytes. */
+export const MAX_FILE_SIZE_UPLOAD_FEEDBACK = { IMAGE: 5, VIDEO: 200 };

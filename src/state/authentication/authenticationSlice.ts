@@ -194,6 +194,10 @@ const authenticationSlice = createAppSlice({
     setTeamSelected(state, { payload }: PayloadAction<TeamData | undefined>) {
       state.teamSelected = payload;
     },
+    /** From now on a refused session means that the account is gone. */
+    setAccountDeactivated(state) {
+      state.currentUser.deletedAt = now();
+    },
     updateAvatar(state, { payload }: PayloadAction<string>) {
       state.currentUser.avatarRemoteId = payload;
     },
@@ -212,11 +216,12 @@ const authenticationSlice = createAppSlice({
     },
     updateNotificationStatusByTab(
       state,
-      { payload }: PayloadAction<{ tab?: string; notificationState: IStateNotificationStatus }>,
+      { payload }: PayloadAction<{ tab?: string; notificationState: IStateNotificationStatus; count?: number }>,
     ) {
       const { notificationStatus } = state.currentUser;
       if (!notificationStatus) return;
-      state.currentUser.notificationStatus = changeCounters(notificationStatus, payload.tab, payload.notificationState);
+      const { tab, notificationState, count } = payload;
+      state.currentUser.notificationStatus = changeCounters(notificationStatus, tab, notificationState, count);
     },
     setModeSelectTeam(state, { payload }: PayloadAction<boolean>) {
       state.modeSelectTeam = payload;
@@ -273,6 +278,7 @@ export const {
   setNewOrgSelect,
   setListTeam,
   setTeamSelected,
+  setAccountDeactivated,
   updateAvatar,
   updateMobileFeedbackMetaData,
   updateMetaDataUser,

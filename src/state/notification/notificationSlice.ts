@@ -23,14 +23,19 @@ export interface NotificationState {
   generalHasNextPage: boolean;
   invitesHasNextPage: boolean;
   requestsHasNextPage: boolean;
+  /** Without a first page nobody knows whether a tab is empty. */
+  generalHasFirstLoaded: boolean;
+  invitesHasFirstLoaded: boolean;
+  requestsHasFirstLoaded: boolean;
 }
 
 export interface NotificationBatch {
   notifications: NotificationData[];
-  cursor: string;
   fetchBehavior: NotificationFetchType;
   tab: NotificationTabFilterTypes;
-  hasNextPage: boolean;
+  /** Where the next page begins, and whether there is one. What came live says nothing of pages. */
+  cursor?: string;
+  hasNextPage?: boolean;
 }
 
 export const initialState: NotificationState = {
@@ -48,18 +53,28 @@ export const initialState: NotificationState = {
   generalHasNextPage: false,
   invitesHasNextPage: false,
   requestsHasNextPage: false,
+  generalHasFirstLoaded: false,
+  invitesHasFirstLoaded: false,
+  requestsHasFirstLoaded: false,
 };
 
-const prefixOf = (tab: NotificationTabFilterTypes) => tab.toLowerCase() as Lowercase<NotificationTabFilterTypes>;
+/** With it begin the names of the fields that belong to a tab. */
+export const prefixOf = (tab: NotificationTabFilterTypes) => tab.toLowerCase() as Lowercase<NotificationTabFilterTypes>;
 
+const without = (list: NotificationData[], others: NotificationData[]) => {
+  const ids = new Set(others.map(({ _id }) => _id));
+  return list.filter(({ _id }) => !ids.has(_id));
+};
+
+/** A record that came live may come again with a page. */
 const enter = (list: NotificationData[], batch: NotificationData[], kind: NotificationFetchType) => {
   switch (kind) {
     case NotificationFetchType.ReFetch:
       return batch;
     case NotificationFetchType.FetchMore:
-      return [...list, ...batch];
+      return [...list, ...without(batch, list)];
     case NotificationFetchType.AddToTop:
-      return [...batch, ...list];
+      return [...batch, ...without(list, batch)];
     default:
       return list;
   }
@@ -79,8 +94,9 @@ const notificationSlice = createAppSlice({
       const prefix = prefixOf(payload.tab);
       const list = state[`${prefix}Notifications`];
       state[`${prefix}Notifications`] = enter(list, payload.notifications, payload.fetchBehavior);
-      state[`${prefix}Cursor`] = payload.cursor;
-      state[`${prefix}HasNextPage`] = payload.hasNextPage;
+      state[`${prefix}Cursor`] = payload.cursor ?? state[`${prefix}Cursor`];
+      state[`${prefix}HasNextPage`] = payload.hasNextPage ?? state[`${prefix}HasNextPage`];
+      if (payload.fetchBehavior === NotificationFetchType.ReFetch) state[`${prefix}HasFirstLoaded`] = true;
     },
     updateIsReadNotification(state, { payload }: PayloadAction<string[]>) {
       for (const notification of state.generalNotifications) {

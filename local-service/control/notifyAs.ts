@@ -1,0 +1,42 @@
+import { fileNotification, nobody } from '../notifications/notify';
+import type { Parts } from '../server/parts';
+import type { Concerned, Notification, Person } from '../world/records';
+import { refuse } from '../world/refusal';
+
+type Wanted = Partial<Pick<Notification, 'notificationType' | 'isRead' | 'createdAt'>> & {
+  actionType: number;
+  actor?: Partial<Concerned>;
+  entity?: Partial<Concerned>;
+  target?: Partial<Concerned>;
+};
+
+/** Each type has a hundred codes of its own, but for the first, which comments share with documents. */
+function typeOf(actionType: number) {
+  if (actionType >= 300) return 'FolderNotification';
+  if (actionType >= 200) return 'OrganizationNotification';
+  return actionType >= 50 ? 'CommentNotification' : 'DocumentNotification';
+}
+
+/** Files one record or a list of them, for events that nothing else here causes. `count` repeats them. */
+export function notifyAs(
+  service: Parts<'world' | 'live' | 'push'>,
+  person: Person,
+  { records, count = 1 }: { records?: Wanted | Wanted[]; count?: number },
+) {
+  const wanted = [records ?? []].flat();
+  if (!wanted.every(({ actionType }) => Number.isInteger(actionType)))
+    refuse('invalid_input', 'Give each an actionType.');
+  for (let round = 0; round < count; round += 1) {
+    for (const { notificationType, actionType, actor, entity, target, ...rest } of wanted) {
+      fileNotification(service, person, {
+        notificationType: notificationType ?? typeOf(actionType),
+        actionType,
+        actor: { ...nobody, name: 'Tavix', ...actor },
+        entity: { ...nobody, ...entity },
+        target: { ...nobody, ...target },
+        ...rest,
+      });
+    }
+  }
+  return { filed: wanted.length * count };
+}

@@ -1,0 +1,49 @@
+import { GATHERING_TIME } from '@/notifications/notificationsSaga';
+import { signOut, updateNotificationStatus } from '@/state/authentication/authenticationSlice';
+import { startFeature } from '../../jest/featureStore';
+import { gatherNotification, withdrawNotification } from './notificationBatch';
+
+const none = { hasNewNoti: false, unreadCount: 0 };
+
+async function start() {
+  const store = await startFeature();
+  store.dispatch(updateNotificationStatus({ general: none, invites: none, requests: none }));
+  const come = (_id: string, actionType: number, targetId = '') =>
+    gatherNotification({ _id, notificationType: 'DocumentNotification', actionType, target: { targetId } }, 'me');
+  const filed = () => {
+    const { generalNotifications, invitesNotifications, requestsNotifications } = store.getState().notification;
+    return [generalNotifications, invitesNotifications, requestsNotifications].map((list) =>
+      list.map(({ _id }) => _id),
+    );
+  };
+  const counted = () =>
+    Object.values(store.getState().authentication.currentUser.notificationStatus ?? {}).map(
+      ({ unreadCount }) => unreadCount,
+    );
+  const wait = () => new Promise((resolve) => setTimeout(resolve, GATHERING_TIME + 20));
+  return { store, come, filed, counted, wait };
+}
+
+it('files a burst into the tabs that its records belong to, and counts each', async () => {
+  const { come, filed, counted, wait } = await start();
+  come('share', 2);
+  come('request', 4);
+  come('invitation', 201, 'me');
+  come('of another', 201, 'else');
+  come('taken back', 2);
+  withdrawNotification('taken back');
+  await wait();
+  expect(filed()).toEqual([['share', 'of another'], ['invitation'], ['request']]);
+  expect(counted()).toEqual([2, 1, 1]);
+  withdrawNotification('request');
+  expect(filed()[2]).toEqual([]);
+  expect(counted()).toEqual([2, 1, 0]);
+});
+
+it('tells nobody who has signed out meanwhile', async () => {
+  const { store, come, filed, wait } = await start();
+  come('share', 2);
+  store.dispatch(signOut());
+  await wait();
+  expect(filed()).toEqual([[], [], []]);
+});

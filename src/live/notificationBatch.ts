@@ -1,0 +1,67 @@
+import { GATHERING_TIME } from '@/notifications/notificationsSaga';
+import { dispatch, getState } from '@/services/storeAccess';
+import { updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
+import {
+  IStateNotificationStatus,
+  NotiDocument,
+  NotificationFetchType,
+  NotificationTabFilterTypes,
+  NotiOrg,
+} from '@/state/notification/notificationEnums';
+import {
+  getNotification,
+  prefixOf,
+  removeNotificationById,
+  updateNotification,
+} from '@/state/notification/notificationSlice';
+import type { NotificationData } from '@/state/records';
+import { followNotification } from './notificationEffects';
+
+const tabs = Object.values(NotificationTabFilterTypes);
+
+let gathered: NotificationData[] = [];
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function tabOf({ actionType, target }: NotificationData, userId: string) {
+  if (actionType === NotiDocument.REQUEST_ACCESS) return NotificationTabFilterTypes.Request;
+  const isInvited = actionType === NotiOrg.INVITE_JOIN && target?.targetId === userId;
+  return isInvited ? NotificationTabFilterTypes.Invites : NotificationTabFilterTypes.General;
+}
+
+/** Puts each record on top of its own tab, which counts them. */
+function fileGathered(userId: string) {
+  const arrived = gathered;
+  gathered = [];
+  // Who has signed out meanwhile is told nothing any more.
+  if (getState().authentication.currentUser._id !== userId) return;
+  for (const notification of arrived) followNotification(notification);
+  for (const tab of tabs) {
+    const notifications = arrived.filter((notification) => tabOf(notification, userId) === tab);
+    if (notifications.length === 0) continue;
+    const notificationState = IStateNotificationStatus.Increase;
+    dispatch(updateNotificationStatusByTab({ tab, notificationState, count: notifications.length }));
+    dispatch(updateNotification({ notifications, fetchBehavior: NotificationFetchType.AddToTop, tab }));
+  }
+}
+
+/** What comes in one burst is filed together, so that the lists are drawn once. */
+export function gatherNotification(notification: NotificationData, userId: string) {
+  gathered.push(notification);
+  clearTimeout(timer);
+  timer = setTimeout(() => fileGathered(userId), GATHERING_TIME);
+}
+
+/** Takes out what the service has withdrawn, and reads the tab anew. */
+export function withdrawNotification(notificationId: string) {
+  gathered = gathered.filter(({ _id }) => _id !== notificationId);
+  const { notification: state } = getState();
+  for (const tab of tabs) {
+    const withdrawn = state[`${prefixOf(tab)}Notifications`].find(({ _id }) => _id === notificationId);
+    if (!withdrawn) continue;
+    dispatch(removeNotificationById({ tab, notificationId }));
+    if (!withdrawn.is_read) {
+      dispatch(updateNotificationStatusByTab({ tab, notificationState: IStateNotificationStatus.Decrease }));
+    }
+    dispatch(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab, hideLoading: true }));
+  }
+}

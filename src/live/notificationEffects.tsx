@@ -1,0 +1,68 @@
+import { ToastService } from '@/services/dialogs/toastService';
+import { dispatch, getState } from '@/services/storeAccess';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getRequestAccessListData, getShareesDocument } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { NotiDocument, NotiOrgTeam } from '@/state/notification/notificationEnums';
+import { setIsNotifyRequestList } from '@/state/notification/notificationSlice';
+import { getTeamsByOrgUrl } from '@/state/organization/organizationSlice';
+import type { NotificationData } from '@/state/records';
+import { Text } from '@/ui/components/Text';
+
+const isShareScreenOpen = () =>
+  NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT) ||
+  NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT_ORG);
+
+const isOpenDocument = (documentId?: string) =>
+  Boolean(documentId) && getState().document.documentDetail._id === documentId;
+
+const tellRequest = ({ actor, entity }: NotificationData) =>
+  ToastService.info({
+    renderContent: () => (
+      <Text>
+        <Text bold>{actor?.name}</Text>
+        {' request access to document '}
+        <Text bold>{entity?.name}</Text>
+      </Text>
+    ),
+  });
+
+/** Reads the selected Zurava's teams anew if that is the one concerned. */
+function renewTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
+  const { organizationSelect } = getState().authentication;
+  const isSelected = Boolean(zurava?.orgId) && organizationSelect?.organization?._id === zurava?.orgId;
+  if (zurava?.orgUrl && isSelected) dispatch(getTeamsByOrgUrl({ url: zurava.orgUrl }));
+}
+
+/** Renews what the screen shows of the thing that a new notification tells of. */
+export function followNotification(notification: NotificationData) {
+  const { actionType, entity, target } = notification;
+  const { authentication, home } = getState();
+  const userId = authentication.currentUser._id;
+  const documentId = entity?.id ?? '';
+  switch (actionType) {
+    case NotiDocument.REQUEST_ACCESS:
+      tellRequest(notification);
+      if (!isOpenDocument(documentId)) break;
+      dispatch(getRequestAccessListData({ documentId }));
+      if (isShareScreenOpen()) dispatch(setIsNotifyRequestList(true));
+      break;
+    case NotiDocument.UPDATE_USER_PERMISSION:
+      if (!isShareScreenOpen() || !isOpenDocument(documentId)) break;
+      dispatch(getShareesDocument({ documentId, clientId: userId }));
+      dispatch(setIsNotifyRequestList(true));
+      break;
+    case NotiOrgTeam.ADD_MEMBER:
+    case NotiOrgTeam.TRANSFER_OWNER:
+      if (entity?.id === userId) renewTeams(target?.targetData);
+      break;
+    case NotiOrgTeam.REMOVE_MEMBER:
+      if (target?.targetId === userId) renewTeams(entity?.entityData);
+      break;
+    case NotiOrgTeam.DELETE_TEAM: {
+      const isListed = authentication.organizationSelect?.organization?.teams?.some(({ _id }) => _id === entity?.id);
+      if (isListed || home.tab === DocumentFilterTypes.Team) renewTeams(target?.targetData);
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { SUB_NEW_NOTIFICATION } from '@/documents/documentOperations';
+import { SUB_DEL_NOTIFICATION } from '@/notifications/notificationOperations';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import type { NotificationData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { gatherNotification, withdrawNotification } from './notificationBatch';
+import { useLiveSubscription } from './useLiveSubscription';
+
+const toVariables = (userId: string) => ({ input: { userId } });
+
+export function useNewNotificationSubscription() {
+  const userId = useAppSelector(getCurrentUserId) ?? '';
+  useLiveSubscription<{ newNotification: NotificationData }>({
+    operation: SUB_NEW_NOTIFICATION,
+    keyId: userId,
+    toVariables,
+    onData: ({ newNotification }) => gatherNotification(newNotification, userId),
+  });
+}
+
+export function useDeleteNotificationSubscription() {
+  useLiveSubscription<{ deleteNotification: { notificationId: string } }>({
+    operation: SUB_DEL_NOTIFICATION,
+    keyId: useAppSelector(getCurrentUserId),
+    toVariables,
+    onData: ({ deleteNotification }) => withdrawNotification(deleteNotification.notificationId),
+  });
+}

@@ -1,0 +1,81 @@
+import { useImperativeHandle, useRef } from 'react';
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isTablet } from '@/platform/platformFacts';
+import { BottomSheetAskNotificationRef } from '@/services/dialogs/bottomSheetAskNotificationService';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Button } from '@/ui/components/Button';
+import { Text } from '@/ui/components/Text';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { createPushPrompt, LATER, YES } from './pushPrompt';
+import { useWhenGranted } from './useWhenGranted';
+
+const hide = () => BottomSheetAskNotificationRef.current?.hide();
+
+const { allow, postpone } = createPushPrompt({
+  purposes: {
+    yes: ELEMENT_PURPOSE_CLICK.ENABLE_NOTIFICATIONS_AFTER_REPLYING_A_COMMENT_COMMENTING,
+    later: ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_PROMPT_BOTTOM_SHEET_AFTER_REPLYING_A_COMMENT_COMMENTING,
+  },
+  source: 'Inform sheet',
+  leave: hide,
+});
+
+/** Asks after a comment. Only an answer closes it, or the permission given elsewhere. */
+export function BottomSheetAskNotification() {
+  const dispatch = useAppDispatch();
+  const { width } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useRef<BottomSheetHandle>(null);
+
+  useImperativeHandle(
+    BottomSheetAskNotificationRef,
+    () => ({
+      show: () => {
+        dispatch(setMaybeLaterRequestPermissionNoti());
+        sheet.current?.open();
+      },
+      hide: () => sheet.current?.close(),
+    }),
+    [dispatch],
+  );
+
+  // Whether it is open or not: this is also what notices a permission given in the system's settings.
+  useWhenGranted(hide);
+
+  return (
+    <BottomSheet
+      ref={sheet}
+      accessibilityLabel="Stay informed with us"
+      withHandle={false}
+      closeOnOverlayTap={false}
+      panGestureEnabled={false}
+      onBackButtonPress={() => true}
+    >
+      <View style={[styles.content, { paddingBottom: bottom + 24 }]}>
+        <Image source={ImageAssets.ASK_NOTIFICATION} resizeMode="contain" style={styles.picture} />
+        <Text type="body1_semiBold" center accessibilityRole="header">
+          Stay informed with us
+        </Text>
+        <Text center gray style={styles.text}>
+          Enable notifications for alerts on new comments, replies and request approvals.
+        </Text>
+        <View style={isTablet() && { marginHorizontal: width / 10 }}>
+          <Button label={YES} onPress={() => void allow()} />
+          <Button type="transparent" label={LATER} textStyle={styles.later} onPress={postpone} style={styles.second} />
+        </View>
+      </View>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 24, paddingTop: 24 },
+  picture: { alignSelf: 'center', width: 200, height: 160, marginBottom: 16 },
+  text: { marginTop: 8, marginBottom: 24 },
+  later: { textDecorationLine: 'underline' },
+  second: { marginTop: 8 },
+});

@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { checkRequestPermissionNotification } from '@/services/pushPermission';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { Button } from '@/ui/components/Button';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { createPushPrompt, YES } from './pushPrompt';
+
+/** Offers push messages above the notifications, as often as a question may be asked. */
+export function NotificationBanner() {
+  const appState = useAppStateChange();
+  const [isShown, setIsShown] = useState(false);
+  useEffect(() => {
+    if (appState !== AppStateStatus.active) return;
+    void checkRequestPermissionNotification().then(({ showRequest }) => setIsShown(showRequest));
+  }, [appState]);
+
+  if (!isShown) return null;
+  const { allow, postpone } = createPushPrompt({
+    purposes: {
+      yes: ELEMENT_PURPOSE_CLICK.ENABLE_NOTIFICATIONS_WHEN_ENTERING_NOTIFICATION_CENTER,
+      later: ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_BANNER_WHEN_ENTERING_NOTIFICATION_CENTER,
+    },
+    source: 'Notify banner',
+    leave: () => setIsShown(false),
+  });
+  const button = <Button label={YES} onPress={() => void allow()} style={styles.button} />;
+  return (
+    <View style={styles.banner}>
+      <View style={styles.line}>
+        <Image source={ImageAssets.COVER_NOTIFICATION} resizeMode="contain" style={styles.picture} />
+        <View style={styles.texts}>
+          <Text type="body2_semiBold" accessibilityRole="header">
+            Don't miss a beat
+          </Text>
+          <Text type="caption" gray>
+            Enable push notifications to stay up-to-date on documents.
+          </Text>
+        </View>
+        {isTablet() && button}
+      </View>
+      {!isTablet() && button}
+      <ScaleTouchable onPress={postpone} accessibilityLabel="Close" style={styles.close}>
+        <Icon name={IconName.BASIC_CLOSE} color={Colors.NEUTRAL_50} />
+      </ScaleTouchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    marginHorizontal: 24,
+    marginBottom: 16,
+    padding: 16,
+    borderRadius: 8,
+    backgroundColor: Colors.SECONDARY_10,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', paddingRight: 24 },
+  picture: { width: 64, height: 64 },
+  texts: { flex: 1, marginHorizontal: 12 },
+  button: { marginTop: isTablet() ? 0 : 12, paddingHorizontal: 16 },
+  close: { position: 'absolute', top: 12, right: 12 },
+});

@@ -1,0 +1,31 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import type { NotificationData } from '@/state/records';
+import { useAppSelector } from '@/state/storeHooks';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+import { describeNotification } from './notificationTexts';
+
+/** One sentence that says what happened. */
+export const NotificationContentItem = memo(function NotificationContentItem({ data }: { data: NotificationData }) {
+  // Some sentences are translated: a change of the language draws them anew.
+  useTranslation();
+  const userId = useAppSelector(getCurrentUserId);
+  const parts = describeNotification(data, userId);
+  if (!parts) return null;
+  return (
+    <Text color={Colors.NEUTRAL_50}>
+      {parts.map((part, place) =>
+        typeof part === 'string' ? (
+          part
+        ) : (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a sentence stay in their places
+          <Text key={place} type="body2_semiBold">
+            {part.name}
+          </Text>
+        ),
+      )}
+    </Text>
+  );
+});

@@ -1,0 +1,88 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { NotificationTabFilterTypes, NotificationType } from '@/state/notification/notificationEnums';
+import type { NotificationData } from '@/state/records';
+import { Avatar } from '@/ui/components/Avatar';
+import { Button } from '@/ui/components/Button';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
+import { NotificationContentItem } from './NotificationContentItem';
+import { useNotificationItem } from './useNotificationItem';
+
+interface Props {
+  data: NotificationData;
+  /** Stands above the first record of a time. */
+  heading?: string;
+  tabValue: NotificationTabFilterTypes;
+  handleConfirmReject: (data: NotificationData) => void;
+}
+
+const HIT_SLOP = { top: 20, bottom: 20, left: 20, right: 20 };
+
+export const formatMoment = (date?: string) =>
+  `${dayjs(date).format(DateFormats.MMMDDYYYY)} at ${dayjs(date).format(DateFormats.HHmm)}`;
+
+function pictureOf({ actor, entity, notificationType }: NotificationData) {
+  const isOrganization = notificationType === NotificationType.Organization;
+  return actor?.avatarRemoteId || (isOrganization ? entity?.entityData?.avatarRemoteId : undefined);
+}
+
+export const NotificationItem = memo(function NotificationItem({
+  data,
+  heading,
+  tabValue,
+  handleConfirmReject,
+}: Props) {
+  const { open, markRead, accept, reject } = useNotificationItem(data, tabValue, handleConfirmReject);
+  const isGeneral = tabValue === NotificationTabFilterTypes.General;
+  const isUnread = isGeneral && !data.is_read;
+  return (
+    <View>
+      {heading && (
+        <Text type="body2_semiBold" accessibilityRole="header" style={styles.heading}>
+          {heading}
+        </Text>
+      )}
+      <View style={[styles.entry, isUnread && styles.unread]}>
+        <ScaleTouchable scale={1} onPress={open}>
+          <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
+            {formatMoment(data.createdAt)}
+          </Text>
+          <View style={styles.content}>
+            <Avatar source={pictureOf(data)} authorName={data.actor?.name} />
+            <View style={styles.text}>
+              <NotificationContentItem data={data} />
+            </View>
+          </View>
+        </ScaleTouchable>
+        {isUnread && (
+          <ScaleTouchable onPress={markRead} hitSlop={HIT_SLOP} accessibilityLabel="Mark as read" style={styles.mark}>
+            <Icon name={IconName.BASIC_DOUBLE_CHECK} color={Colors.NEUTRAL_50} />
+          </ScaleTouchable>
+        )}
+        {!isGeneral && (
+          <View style={styles.buttons}>
+            <Button type="secondary" label="Reject" onPress={reject} style={styles.button} />
+            <Button label="Accept" onPress={accept} style={styles.button} />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  heading: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 8 },
+  entry: { paddingHorizontal: 24, paddingVertical: 12, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_10 },
+  unread: { backgroundColor: Colors.SECONDARY_10 },
+  moment: { marginRight: 40 },
+  mark: { position: 'absolute', top: 12, right: 24 },
+  content: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
+  text: { flex: 1, marginLeft: 12 },
+  buttons: { flexDirection: 'row', gap: 12, marginTop: 12 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,115 @@
+import type { RouteProp } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { RefreshControl } from '@/platform/RefreshControl';
+import { getNotificationStatusState } from '@/state/authentication/authenticationSelectors';
+import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import {
+  getLoadingMoreNotificationsState,
+  getLoadingNotificationsState,
+  getNotificationsOfTab,
+} from '@/state/notification/notificationSelectors';
+import { prefixOf, readNotificationList } from '@/state/notification/notificationSlice';
+import type { NotificationData } from '@/state/records';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { LoadingIcon, RefreshLoading } from '@/ui/components/Loading';
+import { PagedList } from '@/ui/components/PagedList';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { EmptyNotifications } from './EmptyNotifications';
+import { findHeadings } from './headings';
+import { ModalRejectInvitedOrg, type RejectInvitationHandle } from './ModalRejectInvitedOrg';
+import { NotificationBanner } from './NotificationBanner';
+import { NotificationItem } from './NotificationItem';
+import { NotificationTabs } from './NotificationTabs';
+import { useNotificationControl } from './useNotificationControl';
+
+type Params = { notification: { selectedTabValue?: NotificationTabFilterTypes } | undefined };
+
+/** Tells the service which tabs have been looked at; its answer renews all counters. */
+function useSeenTabs(tab: NotificationTabFilterTypes) {
+  const dispatch = useAppDispatch();
+  const hasNews = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
+  useEffect(() => {
+    dispatch(readNotificationList({ tab: NotificationTabFilterTypes.General }));
+  }, [dispatch]);
+  useEffect(() => {
+    if (hasNews) dispatch(readNotificationList({ tab }));
+  }, [dispatch, tab, hasNews]);
+}
+
+/** What others did, what they ask and where they invite to. */
+export function Notification({ route }: { route: RouteProp<Params> }) {
+  const { params } = route;
+  const control = useNotificationControl(params?.selectedTabValue);
+  const { tabValue, setTabValue, onRefresh, onRefreshWithCheck, onLoadMore } = control;
+  const notifications = useAppSelector(getNotificationsOfTab[tabValue]);
+  const isLoading = useAppSelector(getLoadingNotificationsState);
+  const isLoadingMore = useAppSelector(getLoadingMoreNotificationsState);
+  const [isPulled, setIsPulled] = useState(false);
+  const rejection = useRef<RejectInvitationHandle>(null);
+  const { bottom } = useSafeAreaInsets();
+  const headings = useMemo(() => findHeadings(notifications), [notifications]);
+  const confirmReject = useCallback((data: NotificationData) => rejection.current?.open(data), []);
+  useSeenTabs(tabValue);
+
+  // Also when the centre is open already and is led to again.
+  useEffect(() => {
+    if (params?.selectedTabValue) setTabValue(params.selectedTabValue);
+  }, [params, setTabValue]);
+  useEffect(onRefreshWithCheck, [onRefreshWithCheck]);
+
+  if (isPulled && !isLoading) setIsPulled(false);
+  const pull = () => {
+    setIsPulled(true);
+    onRefresh();
+  };
+
+  return (
+    <View style={styles.page}>
+      <TavixHeader
+        title="Notifications"
+        {...(tabValue === NotificationTabFilterTypes.General && {
+          iconRight: IconName.BASIC_DOUBLE_CHECK,
+          iconRightLabel: 'Mark all as read',
+          onPressIconRight: control.handleMakeReadAllNotification,
+        })}
+      />
+      <NotificationBanner />
+      <NotificationTabs selected={tabValue} onChange={setTabValue} />
+      <PagedList
+        key={tabValue}
+        data={notifications}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item, index }) => (
+          <NotificationItem
+            data={item}
+            heading={headings[index]}
+            tabValue={tabValue}
+            handleConfirmReject={confirmReject}
+          />
+        )}
+        maxToRenderPerBatch={1}
+        updateCellsBatchingPeriod={100}
+        windowSize={7}
+        removeClippedSubviews
+        onEndReached={onLoadMore}
+        refreshControl={<RefreshControl color={Colors.PRIMARY} refreshing={isPulled} onRefresh={pull} />}
+        ListHeaderComponent={isLoading && !isPulled ? RefreshLoading : null}
+        ListFooterComponent={isLoadingMore ? <LoadingIcon style={styles.more} /> : null}
+        ListEmptyComponent={<EmptyNotifications tab={tabValue} onRetry={onRefresh} />}
+        style={styles.list}
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+      />
+      <ModalRejectInvitedOrg ref={rejection} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  list: { flex: 1 },
+  more: { alignSelf: 'center', width: 48, height: 48 },
+});

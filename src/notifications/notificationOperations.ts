@@ -1,0 +1,45 @@
+import { gql } from '@apollo/client';
+import { BasicResponseData, NotificationData, UserNewNotificationsData } from '@/services/fragments';
+
+export const GET_NOTIFICATIONS = gql`
+  query getNotifications($input: GetNotificationsInput!) {
+    notifications(input: $input) {
+      cursor
+      hasNextPage
+      notifications { ...NotificationData }
+    }
+  }
+  ${NotificationData}
+`;
+
+export const READ_NOTIFICATIONS = gql`
+  mutation readNotifications($input: ReadNotificationsInput!) {
+    readNotifications(input: $input) { message statusCode }
+  }
+`;
+
+export const READ_ALL_NOTIFICATIONS = gql`
+  mutation readAllNotifications {
+    readAllNotifications { message statusCode }
+  }
+`;
+
+export const READ_NOTIFICATION_LIST = gql`
+  mutation seenNewNotificationsTab($tab: NotificationTab!) {
+    seenNewNotificationsTab(tab: $tab) { ...UserNewNotificationsData }
+  }
+  ${UserNewNotificationsData}
+`;
+
+export const REJECT_INVITATION = gql`
+  mutation rejectJoinedOrgInvitation($input: RejectInvitationInput!) {
+    rejectJoinedOrgInvitation(input: $input) { ...BasicResponseData }
+  }
+  ${BasicResponseData}
+`;
+
+export const SUB_DEL_NOTIFICATION = gql`
+  subscription deleteNotification($input: DeleteNotificationInput!) {
+    deleteNotification(input: $input) { notificationId }
+  }
+`;

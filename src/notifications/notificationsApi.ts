@@ -1,0 +1,31 @@
+import { mutate, query } from '@/services/requests/calls';
+import type { NotificationTabFilterTypes, RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
+import type { BasicResponse, NotificationData, UserNewNotificationsData } from '@/state/records';
+import * as operations from './notificationOperations';
+
+interface NotificationPage {
+  cursor?: string | null;
+  hasNextPage?: boolean | null;
+  notifications?: NotificationData[] | null;
+}
+
+/** An empty cursor asks for the first page; how much a page holds is the service's choice. */
+export const getNotificationApi = (cursor: string, tab: NotificationTabFilterTypes) =>
+  query<{ notifications?: NotificationPage | null }>(operations.GET_NOTIFICATIONS, { input: { cursor, tab } });
+
+export const markAsReadNotificationApi = (notificationIds: string[]) =>
+  mutate<{ readNotifications: BasicResponse }>(operations.READ_NOTIFICATIONS, { input: { notificationIds } });
+
+export const markReadAllNotificationApi = () =>
+  mutate<{ readAllNotifications: BasicResponse }>(operations.READ_ALL_NOTIFICATIONS, {});
+
+/** Tells that the person has seen a tab; the answer holds the counters of all three. */
+export const readNotificationListApi = (tab: NotificationTabFilterTypes) =>
+  mutate<{ seenNewNotificationsTab?: UserNewNotificationsData | null }>(operations.READ_NOTIFICATION_LIST, { tab });
+
+export const rejectInvitationApi = (input: {
+  invitationId: string;
+  notificationId: string;
+  orgId: string;
+  rejectType: RejectInvitedJoinOrgTypes;
+}) => mutate<{ rejectJoinedOrgInvitation: BasicResponse }>(operations.REJECT_INVITATION, { input });

@@ -1,0 +1,148 @@
+import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
+import * as slice from '@/state/notification/notificationSlice';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { notificationSagas } from './notificationsSaga';
+
+const service = new FakeService();
+
+const record = (_id: string) => ({ _id, notificationType: 'DocumentNotification', actionType: 2 });
+const page = (ids: string, hasNextPage = false) => ({
+  notifications: { notifications: [...ids].map(record), cursor: ids.at(-1), hasNextPage },
+});
+const counters = (general: number) => {
+  const tab = (unreadCount: number) => ({ hasNewNoti: unreadCount > 0, unreadCount });
+  return { general: tab(general), invites: tab(0), requests: tab(0) };
+};
+
+async function start(general = 0) {
+  const store = await startFeature(notificationSagas);
+  store.dispatch(updateNotificationStatus(counters(general)));
+  const ids = (list: 'general' | 'invites' | 'requests' = 'general') =>
+    store
+      .getState()
+      .notification[`${list}Notifications`].map(({ _id }) => _id)
+      .join('');
+  const unread = () => store.getState().authentication.currentUser.notificationStatus?.general.unreadCount;
+  return { store, ids, unread };
+}
+
+/** An answer that comes when it is let go. */
+function later<Answer>(answer: Answer) {
+  let release = () => {};
+  const held = new Promise<Answer>((resolve) => {
+    release = () => resolve(answer);
+  });
+  return { held, release: () => release() };
+}
+
+const firstPage = (tab: 'GENERAL' | 'INVITES' = 'GENERAL', hideLoading?: boolean) =>
+  slice.getNotification({ cursor: '', fetchBehavior: 'refetch', tab, hideLoading });
+const live = (...ids: string[]) =>
+  slice.updateNotification({ notifications: ids.map(record), fetchBehavior: 'addToTop', tab: 'GENERAL' });
+
+it('loads two tabs side by side', async () => {
+  const { store, ids } = await start();
+  const general = later(page('ab'));
+  service.answer({
+    getNotifications: ({ input }) => ((input as { tab: string }).tab === 'GENERAL' ? general.held : page('x')),
+  });
+  store.dispatch(firstPage());
+  store.dispatch(firstPage('INVITES'));
+  await settle();
+  expect(store.getState().notification.loading).toBe(true);
+  general.release();
+  await settle();
+  expect([ids(), ids('invites'), store.getState().notification.loading]).toEqual(['ab', 'x', false]);
+});
+
+it('keeps a record that comes live while its page is on the way, once', async () => {
+  const { store, ids } = await start();
+  const pages = [later(page('ab')), later(page('nab'))];
+  const [older, newer] = pages;
+  service.answer({ getNotifications: () => pages.shift()?.held });
+  store.dispatch(firstPage());
+  store.dispatch(live('n'));
+  older.release();
+  newer.release();
+  await settle();
+  expect(ids()).toBe('nab');
+});
+
+it('goes on page by page after a failure, an answer and a quiet renewal', async () => {
+  const { store, ids } = await start();
+  const next = () => {
+    const { generalCursor: cursor } = store.getState().notification;
+    store.dispatch(slice.getNotification({ cursor, fetchBehavior: 'fetchMore', tab: 'GENERAL' }));
+  };
+  service.answer({ getNotifications: page('abc', true) });
+  store.dispatch(firstPage());
+  await settle();
+  service.answer({ getNotifications: refusal('internal_error') });
+  next();
+  await settle();
+  store.dispatch(slice.removeNotificationById({ tab: 'GENERAL', notificationId: 'b' }));
+  service.answer({ getNotifications: page('de') });
+  next();
+  await settle();
+  expect(ids()).toBe('acde');
+  service.answer({ getNotifications: page('nac', true) });
+  store.dispatch(firstPage('GENERAL', true));
+  await settle();
+  expect(ids()).toBe('nacde');
+  expect(store.getState().notification).toMatchObject({ generalCursor: 'e', generalHasNextPage: false });
+});
+
+it('marks both of two quick taps', async () => {
+  const { store, unread } = await start(2);
+  store.dispatch(live('a', 'b'));
+  service.answer({ readNotifications: { readNotifications: { statusCode: 200, message: '' } } });
+  service.answer({ seenNewNotificationsTab: { seenNewNotificationsTab: { notificationStatus: counters(0) } } });
+  for (const id of ['a', 'b']) {
+    store.dispatch(slice.markAsReadNotification({ notificationIds: [id], tabValue: 'GENERAL' }));
+  }
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(store.getState().notification.generalNotifications.map(({ is_read }) => is_read)).toEqual([true, true]);
+  expect(unread()).toBe(0);
+});
+
+it('never takes an old count for the newest', async () => {
+  const { store, unread } = await start(1);
+  const old = later({ seenNewNotificationsTab: { notificationStatus: counters(1) } });
+  const answers = [old.held, { seenNewNotificationsTab: { notificationStatus: counters(3) } }];
+  service.answer({ seenNewNotificationsTab: () => answers.shift() });
+  store.dispatch(slice.readNotificationList({ tab: 'GENERAL' }));
+  store.dispatch(updateNotificationStatusByTab({ tab: 'GENERAL', notificationState: 'Increase', count: 2 }));
+  old.release();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(unread()).toBe(3);
+  expect(answers).toEqual([]);
+});
+
+it('brings back what a refused "mark all read" has marked', async () => {
+  const { store, unread } = await start(1);
+  store.dispatch(live('a'));
+  service.answer({
+    readAllNotifications: { readAllNotifications: { statusCode: 400, message: '' } },
+    getNotifications: page('a'),
+    seenNewNotificationsTab: { seenNewNotificationsTab: { notificationStatus: counters(1) } },
+  });
+  store.dispatch(slice.markReadAllNotification());
+  expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([true, 0]);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([undefined, 1]);
+});
+
+it('leaves an invitation in the list until the service has taken the answer', async () => {
+  const { store, ids } = await start();
+  store.dispatch(slice.updateNotification({ notifications: [record('i')], fetchBehavior: 'refetch', tab: 'INVITES' }));
+  service.answer({ acceptOrganizationInvitation: refusal('not_found') });
+  const done = jest.fn();
+  const accept = slice.acceptInviteOrg({ orgId: 'o', notificationId: 'i', callbackSuccess: done });
+  store.dispatch(accept);
+  await settle();
+  expect([ids('invites'), done.mock.calls.length]).toEqual(['i', 0]);
+  service.answer({ acceptOrganizationInvitation: { acceptInvitationOrganization: { organization: { _id: 'o' } } } });
+  store.dispatch(accept);
+  await settle();
+  expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
+});

@@ -1,0 +1,166 @@
+import { put } from 'redux-saga/effects';
+import { acceptInviteApi } from '@/organizations/organizationApi';
+import { ToastService } from '@/services/dialogs/toastService';
+import { delay } from '@/services/requestHelpers';
+import { ask } from '@/services/requests/ask';
+import { covered, told } from '@/services/requests/workers';
+import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
+import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import {
+  IStateNotificationStatus,
+  NotificationFetchType,
+  NotificationTabFilterTypes,
+} from '@/state/notification/notificationEnums';
+import * as slice from '@/state/notification/notificationSlice';
+import { getOrganization } from '@/state/organization/organizationSlice';
+import type { NotificationData } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import * as api from './notificationsApi';
+
+/** New records are counted and listed together once none has come for so long. */
+export const GATHERING_TIME = 150;
+
+const reported = { displayAlert: false };
+
+const readCounters = (state: RootState) => state.authentication.currentUser.notificationStatus;
+
+/**
+ * Asks again as long as what the answer is about has changed meanwhile: such an answer may be older than what shows, and
+ * would bring back what has gone or take away what has come.
+ */
+function* askForNewest<Answer>(read: (state: RootState) => unknown, question: () => Steps<Answer>): Steps<Answer> {
+  while (true) {
+    const earlier = yield* typedSelect(read);
+    const answer = yield* question();
+    if ((yield* typedSelect(read)) === earlier) return answer;
+  }
+}
+
+type PageRequest = ReturnType<typeof slice.getNotification>;
+
+const isNextPage = ({ payload }: PageRequest) => payload.fetchBehavior === NotificationFetchType.FetchMore;
+
+const pageOf = (answer: Awaited<ReturnType<typeof api.getNotificationApi>>, { payload }: PageRequest) => {
+  const page = answer.data?.notifications;
+  if (!page) throw new Error('No page of notifications');
+  return {
+    notifications: page.notifications ?? [],
+    cursor: page.cursor ?? '',
+    hasNextPage: page.hasNextPage ?? false,
+    fetchBehavior: payload.fetchBehavior,
+    tab: payload.tab,
+  };
+};
+
+/** Read anew without a sign, a list must not lose what the person has scrolled to. */
+function withFollowingPages(page: slice.NotificationBatch, shown: NotificationData[]): slice.NotificationBatch {
+  const end = shown.findIndex(({ _id }) => _id === page.notifications.at(-1)?._id);
+  const following = end === -1 ? [] : shown.slice(end + 1);
+  if (following.length === 0) return page;
+  const { fetchBehavior, tab, notifications } = page;
+  return { fetchBehavior, tab, notifications: [...notifications, ...following] };
+}
+
+function* loadFirstPage(request: PageRequest) {
+  const { cursor, tab, hideLoading } = request.payload;
+  const readList = ({ notification }: RootState) => notification[`${slice.prefixOf(tab)}Notifications`];
+  const answer = yield* askForNewest(readList, () => typedCall(api.getNotificationApi, cursor, tab));
+  const page = pageOf(answer, request);
+  yield put(slice.updateNotification(hideLoading ? withFollowingPages(page, yield* typedSelect(readList)) : page));
+}
+
+function* loadNextPage(request: PageRequest) {
+  const { cursor, tab } = request.payload;
+  const answer = yield* typedCall(api.getNotificationApi, cursor, tab);
+  const newest = yield* typedSelect(({ notification }) => notification[`${slice.prefixOf(tab)}Cursor`]);
+  // The list has begun anew meanwhile, and goes on from another place.
+  const isOvertaken = newest !== cursor;
+  yield put(
+    isOvertaken
+      ? slice.getNotification({ ...request.payload, cursor: newest })
+      : slice.updateNotification(pageOf(answer, request)),
+  );
+}
+
+const loadNextPageCovered = covered(slice.setLoadingFetchMore, loadNextPage);
+const loadFirstPageCovered = covered(slice.setLoading, loadFirstPage);
+
+function getNotificationSaga(request: PageRequest) {
+  if (isNextPage(request)) return loadNextPageCovered(request);
+  return request.payload.hideLoading ? loadFirstPage(request) : loadFirstPageCovered(request);
+}
+
+function* markAsReadNotificationSaga({ payload }: ReturnType<typeof slice.markAsReadNotification>) {
+  const { notificationIds, tabValue: tab } = payload;
+  if (notificationIds.length === 0) return;
+  const counted = yield* typedSelect(readCounters);
+  yield* ask(api.markAsReadNotificationApi, notificationIds);
+  yield put(slice.updateIsReadNotification(notificationIds));
+  // Counters that came meanwhile may already know of it.
+  const isRecounted = (yield* typedSelect(readCounters)) !== counted;
+  const decrease = { tab, notificationState: IStateNotificationStatus.Decrease };
+  yield put(isRecounted ? slice.readNotificationList({ tab }) : updateNotificationStatusByTab(decrease));
+}
+
+function* markReadAllNotificationSaga() {
+  const tab = NotificationTabFilterTypes.General;
+  yield put(updateNotificationStatusByTab({ tab, notificationState: IStateNotificationStatus.Reset }));
+  try {
+    yield* ask(api.markReadAllNotificationApi);
+  } catch (error) {
+    yield put(
+      slice.getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab, hideLoading: true }),
+    );
+    yield put(slice.readNotificationList({ tab }));
+    throw error;
+  }
+}
+
+function* readNotificationListSaga({ payload: { tab } }: ReturnType<typeof slice.readNotificationList>) {
+  const { seenNewNotificationsTab } = yield* askForNewest(readCounters, function* askForCounters() {
+    const answer = yield* ask(api.readNotificationListApi, tab);
+    // It may count records that have come, but are still being gathered here.
+    yield* typedCall(delay, GATHERING_TIME);
+    return answer;
+  });
+  const status = seenNewNotificationsTab?.notificationStatus;
+  if (status) yield put(updateNotificationStatus(status));
+}
+
+/** An answered invitation leaves the list; how many wait is then the service's to say. */
+function* dropInvitation(notificationId: string) {
+  const tab = NotificationTabFilterTypes.Invites;
+  yield put(slice.removeNotificationById({ tab, notificationId }));
+  yield put(slice.readNotificationList({ tab }));
+}
+
+function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteOrg>) {
+  const { orgId, notificationId, callbackSuccess } = payload;
+  yield* ask(acceptInviteApi, orgId);
+  yield* dropInvitation(notificationId);
+  yield put(getOrganization({}));
+  ToastService.success({ msg: 'Request has been accepted' });
+  callbackSuccess?.();
+}
+
+function* rejectInviteOrgSaga({ payload }: ReturnType<typeof slice.rejectInviteOrg>) {
+  const { callbackSuccess, ...input } = payload;
+  yield* ask(api.rejectInvitationApi, input);
+  yield* dropInvitation(input.notificationId);
+  ToastService.success({ msg: 'Request has been rejected' });
+  callbackSuccess?.();
+}
+
+export function* notificationSagas() {
+  // Each tab by itself, and the next page beside the first: none must end the load of another.
+  const loadOf = (request: PageRequest) => `${request.payload.tab} ${isNextPage(request)}`;
+  const isRepeated = (earlier: PageRequest, { payload }: PageRequest) =>
+    payload.cursor !== '' && payload.cursor === earlier.payload.cursor;
+  yield latestOfEachInSession(slice.getNotification, loadOf, told(getNotificationSaga, reported), isRepeated);
+  yield eachInSession(slice.markAsReadNotification, told(markAsReadNotificationSaga, reported));
+  yield latestInSession(slice.markReadAllNotification, told(markReadAllNotificationSaga));
+  yield latestInSession(slice.readNotificationList, told(readNotificationListSaga, reported));
+  yield eachInSession(slice.acceptInviteOrg, told(acceptInviteOrgSaga));
+  yield eachInSession(slice.rejectInviteOrg, told(rejectInviteOrgSaga));
+}

@@ -1,0 +1,152 @@
+import { dispatch } from '@/services/storeAccess';
+import { updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import {
+  NotiComment,
+  NotiDocument,
+  NotiFolder,
+  NotificationType,
+  NotiOrg,
+  NotiOrgTeam,
+} from '@/state/notification/notificationEnums';
+import { getTeamsById } from '@/state/organization/organizationSlice';
+import type { NotificationData } from '@/state/records';
+import { tellNotAvailable } from './NotAvailable';
+import { findZurava, isSelectedZurava, selectTeam, selectZurava, showDocuments, withZurava } from './zuravaSwitch';
+
+function openDocument({ entity }: NotificationData, defaultAnnotationId?: string) {
+  const params = { documentId: entity?.id, ...(defaultAnnotationId && { defaultAnnotationId }) };
+  NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+}
+
+function openRequests({ entity, target }: NotificationData) {
+  const params = { documentId: entity?.id, defaultTab: 'request' };
+  const openOfZurava = () => NavigationService.navigate(RouteName.SHARE_DOCUMENT_ORG, params);
+  switch (target?.type?.toLowerCase()) {
+    case 'organization':
+      goToZurava(target.targetId);
+      openOfZurava();
+      break;
+    case 'team':
+      dispatch(getTeamsById({ id: target.targetId ?? '', callbackSuccess: openOfZurava }));
+      break;
+    default:
+      NavigationService.navigate(RouteName.SHARE_DOCUMENT, params);
+  }
+}
+
+/** Goes back to the documents of one of the person's Zuravas. */
+function goToZurava(id: string | undefined, isReloaded = false) {
+  const membership = findZurava(({ _id }) => _id === id);
+  if (!membership) return;
+  if (isReloaded || !isSelectedZurava(membership)) {
+    selectZurava(membership);
+    dispatch(updateUserHasJoinedOrg(true));
+    showDocuments(DocumentFilterTypes.MyDocument);
+  }
+  NavigationService.goBack();
+}
+
+const goToZuravaByUrl = (url?: string) =>
+  withZurava(url, (membership) => {
+    if (!isSelectedZurava(membership)) selectZurava(membership);
+    NavigationService.goBack();
+  });
+
+const goToTeam = (url?: string, teamId?: string) =>
+  withZurava(url, (membership) => {
+    selectZurava(membership);
+    selectTeam(membership, teamId);
+    showDocuments(DocumentFilterTypes.Team);
+    NavigationService.goBack();
+  });
+
+function openDocumentNotification(notification: NotificationData) {
+  switch (notification.actionType) {
+    case NotiDocument.DELETE:
+      break;
+    case NotiDocument.REQUEST_ACCESS:
+      openRequests(notification);
+      break;
+    case NotiComment.CREATE:
+    case NotiComment.MENTION:
+    case NotiComment.REPLY:
+    case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION_TEAM:
+      openDocument(notification, notification.entity?.entityData?.annotationId);
+      break;
+    default:
+      openDocument(notification);
+  }
+}
+
+function openOrganizationNotification(notification: NotificationData) {
+  const { actionType, entity, target } = notification;
+  const targetUrl = target?.targetData?.orgUrl;
+  switch (actionType) {
+    case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION: {
+      const membership = findZurava(({ _id }) => _id === target?.targetId);
+      if (!membership || !isSelectedZurava(membership)) selectZurava(membership);
+      openDocument(notification);
+      break;
+    }
+    case NotiOrg.REMOVE_DOCUMENT:
+    case NotiOrg.DELETE_MULTI_DOCUMENT:
+      goToZuravaByUrl(targetUrl);
+      break;
+    case NotiOrg.INVITE_JOIN:
+      NavigationService.goBack();
+      break;
+    case NotiOrgTeam.ADD_MEMBER:
+      goToTeam(targetUrl, target?.targetId);
+      break;
+    case NotiOrgTeam.LEAVE_ORG_TEAM:
+      goToTeam(entity?.entityData?.orgUrl, entity?.id);
+      break;
+    case NotiOrgTeam.TRANSFER_OWNER:
+    case NotiOrg.AUTO_JOIN_ORGANIZATION:
+      goToTeam(targetUrl, target?.targetId);
+      NavigationService.goBack();
+      break;
+    case NotiOrg.REQUEST_JOIN:
+    case NotiOrg.INVITE_JOIN_SAME_UNPOPULAR_DOMAIN:
+      goToZurava(entity?.entityData?.orgId, true);
+      break;
+    case NotiOrg.FIRST_MEMBER_INVITE_COLLABORATOR:
+      tellNotAvailable();
+  }
+}
+
+function openFolderNotification({ actionType, target }: NotificationData) {
+  const url = target?.targetData?.orgUrl;
+  switch (actionType) {
+    case NotiOrgTeam.ADD_MEMBER:
+    case NotiOrgTeam.TRANSFER_OWNER:
+    case NotiOrgTeam.LEAVE_ORG_TEAM:
+    case NotiOrgTeam.DELETE_TEAM:
+      tellNotAvailable();
+      break;
+    case NotiFolder.DELETE_FOLDER:
+    case NotiFolder.CREATE_FOLDER:
+      goToZuravaByUrl(url);
+      break;
+    case NotiFolder.DELETE_TEAM_FOLDER:
+    case NotiFolder.CREATE_TEAM_FOLDER:
+      goToTeam(url, target?.targetId);
+  }
+}
+
+/** Leads to what a notification of the centre is about. */
+export function openNotification(notification: NotificationData) {
+  switch (notification.notificationType) {
+    case NotificationType.Organization:
+      openOrganizationNotification(notification);
+      break;
+    case NotificationType.Folder:
+      openFolderNotification(notification);
+      break;
+    default:
+      openDocumentNotification(notification);
+  }
+}

@@ -1,0 +1,59 @@
+import {
+  checkRequestPermissionNotification,
+  requestPermissionNotiLater,
+  requestPermissionNotiNow,
+} from '@/services/pushPermission';
+import { delay } from '@/services/requestHelpers';
+import { TrackingEvent } from '@/services/trackingEvent';
+import {
+  ELEMENT_NAME_CLICK,
+  type ELEMENT_PURPOSE_CLICK,
+  TAG_NAME_CLICK,
+  TRACKING_EVENT,
+} from '@/services/trackingVocabulary';
+
+export const YES = 'Yes, notify me';
+export const LATER = 'Maybe later';
+
+/** Long enough for the system's own page to cover the prompt first. */
+const LEAVING_DELAY = 500;
+
+type Purpose = (typeof ELEMENT_PURPOSE_CLICK)[keyof typeof ELEMENT_PURPOSE_CLICK];
+
+interface Prompt {
+  purposes: { yes: Purpose; later: Purpose };
+  /** Where the question stood, as it is tracked. */
+  source: string;
+  leave: () => void;
+}
+
+/** The two answers that every question for the notification permission offers. */
+export function createPushPrompt({ purposes, source, leave }: Prompt) {
+  const trackClick = (elementValue: string, elementName: string, elementPurpose: Purpose) =>
+    void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
+
+  return {
+    async allow() {
+      trackClick(YES, ELEMENT_NAME_CLICK.ALLOW_NOTIFICATIONS, purposes.yes);
+      const answer = await requestPermissionNotiNow();
+      void TrackingEvent.logEvent(TRACKING_EVENT.USER_CLICKED_ALLOW, {
+        isAllowClicked: String(answer === 'granted'),
+        source,
+      });
+      if (answer === 'granted') {
+        // Stores it. A browser's own question doesn't send the app to the background, so nobody else would.
+        await checkRequestPermissionNotification();
+        leave();
+      }
+      if (answer !== 'openSetting' && answer !== 'blocked') return;
+      await delay(LEAVING_DELAY);
+      leave();
+    },
+
+    postpone() {
+      trackClick(LATER, ELEMENT_NAME_CLICK.MAYBE_LATER, purposes.later);
+      requestPermissionNotiLater();
+      leave();
+    },
+  };
+}

@@ -1,0 +1,87 @@
+import { ConfirmModalRef, type ConfirmOptions } from '@/services/dialogs/confirmModalService';
+import * as requestHelpers from '@/services/requestHelpers';
+import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { setOrganizations } from '@/state/organization/organizationSlice';
+import { startFeature } from '../../jest/featureStore';
+import { routePushMessage } from './routePushMessage';
+
+const zurava = (url: string, ...teams: string[]) => ({
+  organization: { _id: url, url, name: url, teams: teams.map((_id) => ({ _id, name: _id })) },
+});
+
+async function open(message: Record<string, string>, screen = 'document') {
+  const store = await startFeature();
+  store.dispatch(setOrganizations([zurava('harbor', 'sales'), zurava('castell', 'legal')]));
+  store.dispatch(setOrgSelect({ org: zurava('harbor', 'sales') }));
+  store.dispatch(setTeamSelected({ _id: 'sales', name: 'sales' }));
+  const moves: unknown[] = [];
+  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === screen);
+  jest.spyOn(NavigationService, 'navigate').mockImplementation((...move) => void moves.push(['navigate', ...move]));
+  jest.spyOn(NavigationService, 'replace').mockImplementation((...move) => void moves.push(['replace', ...move]));
+  const leaveZurava = jest.fn();
+  await routePushMessage(message, leaveZurava);
+  const { organizationSelect, teamSelected } = store.getState().authentication;
+  return { moves, leaveZurava, selected: [organizationSelect?.organization?.url, teamSelected?._id] };
+}
+
+beforeEach(() => {
+  jest.spyOn(requestHelpers, 'delay').mockResolvedValue();
+});
+
+const document = { documentId: 'd' };
+
+it.each<[string, Record<string, string>, string | undefined, unknown[], string?]>([
+  [
+    'a request',
+    { actionType: '4', ...document },
+    'navigate',
+    ['share_document', { ...document, defaultTab: 'request' }],
+  ],
+  [
+    'a request over another one',
+    { actionType: '4', ...document },
+    'replace',
+    ['share_document', { ...document, defaultTab: 'request' }],
+    'share_document',
+  ],
+  [
+    'a comment',
+    { actionType: '52', ...document, annotationId: 'a' },
+    'navigate',
+    ['document_loading', { ...document, defaultAnnotationId: 'a' }],
+  ],
+  [
+    'an invitation',
+    { actionType: '201', orgUrl: 'harbor' },
+    'navigate',
+    ['notification', { selectedTabValue: 'INVITES' }],
+  ],
+  ['a code without an action', { actionType: '9', ...document }, undefined, []],
+  ['no code', {}, undefined, []],
+])('%s leads to its place', async (_what, message, operation, move, screen = 'document') => {
+  expect((await open(message, screen)).moves).toEqual(operation ? [[operation, ...move]] : []);
+});
+
+it('switches to the Zurava and the team of an upload', async () => {
+  const { selected, moves } = await open({ actionType: '7', ...document, orgUrl: 'castell', teamId: 'legal' });
+  expect(selected).toEqual(['castell', 'legal']);
+  expect(moves).toEqual([['navigate', 'document_loading', document]]);
+});
+
+it('leaves a Zurava or team only if it is the selected one', async () => {
+  expect((await open({ actionType: '205', orgUrl: 'castell' })).leaveZurava).not.toHaveBeenCalled();
+  expect((await open({ actionType: '205', orgUrl: 'harbor' })).leaveZurava).toHaveBeenCalledWith('harbor');
+  const removal = { actionType: '254', orgUrl: 'harbor' };
+  expect((await open({ ...removal, teamId: 'other' })).selected).toEqual(['harbor', 'sales']);
+  expect((await open({ ...removal, teamId: 'sales' })).selected).toEqual(['harbor', undefined]);
+});
+
+it('asks before it takes the place of an open document', async () => {
+  const asked: ConfirmOptions[] = [];
+  ConfirmModalRef.current = { show: (options) => asked.push(options) > 0, close: () => {} };
+  const { moves } = await open({ actionType: '2', ...document }, 'viewer');
+  expect(moves).toEqual([]);
+  asked[0].onPressYes?.(false);
+  expect(moves).toEqual([['replace', 'document_loading', document]]);
+});

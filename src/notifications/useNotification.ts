@@ -1,0 +1,29 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { pushTopic } from '@/platform/pushTopic';
+import { RNSentry } from '@/services/crashlog';
+import { getLatestNotificationPermission } from '@/state/app/appSelectors';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import { type PushMessageData, routePushMessage } from './routePushMessage';
+
+/** Has the device get the signed-in person's push messages, and follows those that are opened. */
+export function useNotification() {
+  const userId = useAppSelector(getCurrentUserId);
+  const isAllowed = useAppSelector(getLatestNotificationPermission) === 'granted';
+  const { onRefreshOrgAfterBeRemoved } = useDocumentList();
+  const route = useEffectEvent((message: PushMessageData) => {
+    void routePushMessage(message, onRefreshOrgAfterBeRemoved);
+  });
+
+  useEffect(() => {
+    if (!userId || !isAllowed) return;
+    pushTopic.subscribe(userId).catch(RNSentry.captureException);
+    const stopFollowing = pushTopic.onOpened((message) => route(message));
+    pushTopic
+      .takeLaunchMessage()
+      .then((message) => message && route(message))
+      .catch(RNSentry.captureException);
+    return stopFollowing;
+  }, [userId, isAllowed]);
+}

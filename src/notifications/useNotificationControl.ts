@@ -1,0 +1,42 @@
+import { useCallback, useRef, useState } from 'react';
+import { useStore } from 'react-redux';
+import { useMissedUpdates } from '@/documents/useMissedUpdates';
+import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { getNotification, markReadAllNotification, prefixOf } from '@/state/notification/notificationSlice';
+import type { RootState } from '@/state/rootReducer';
+import { useAppDispatch } from '@/state/storeHooks';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+
+/** Which tab of the notification centre shows, and how it loads. */
+export function useNotificationControl(firstTab: NotificationTabFilterTypes = NotificationTabFilterTypes.General) {
+  const dispatch = useAppDispatch();
+  const store = useStore<RootState>();
+  const [tabValue, setTabValue] = useState(firstTab);
+  const isActive = useAppStateChange() === AppStateStatus.active;
+  const missedUpdates = useMissedUpdates();
+  const upToDate = useRef<Partial<Record<NotificationTabFilterTypes, number>>>({});
+
+  const onRefresh = useCallback(() => {
+    upToDate.current[tabValue] = missedUpdates;
+    dispatch(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab: tabValue }));
+  }, [dispatch, tabValue, missedUpdates]);
+
+  /** The first time that a tab shows. Live updates keep it current from then on, unless some have passed by. */
+  const onRefreshWithCheck = useCallback(() => {
+    if (isActive && upToDate.current[tabValue] !== missedUpdates) onRefresh();
+  }, [isActive, missedUpdates, tabValue, onRefresh]);
+
+  const onLoadMore = useCallback(() => {
+    const { notification } = store.getState();
+    const prefix = prefixOf(tabValue);
+    if (!notification[`${prefix}HasNextPage`]) return;
+    const cursor = notification[`${prefix}Cursor`];
+    dispatch(getNotification({ cursor, fetchBehavior: NotificationFetchType.FetchMore, tab: tabValue }));
+  }, [dispatch, store, tabValue]);
+
+  const handleMakeReadAllNotification = useCallback(() => {
+    dispatch(markReadAllNotification());
+  }, [dispatch]);
+
+  return { tabValue, setTabValue, onRefresh, onRefreshWithCheck, onLoadMore, handleMakeReadAllNotification };
+}

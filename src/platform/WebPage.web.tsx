@@ -1,0 +1,17 @@
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import type { WebPageProps } from './WebPage.types';
+
+export function WebPage({ address, title, onMessage, onLoaded }: WebPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const hear = useEffectEvent(({ source, origin, data }: MessageEvent) => {
+    if (source === frame.current?.contentWindow) onMessage(String(data), origin);
+  });
+  useLayoutEffect(() => {
+    const listen = (event: MessageEvent) => hear(event);
+    window.addEventListener('message', listen);
+    return () => window.removeEventListener('message', listen);
+  }, []);
+  return <iframe ref={frame} title={title} src={address} onLoad={onLoaded} style={fill} />;
+}
+
+const fill = { border: 0, width: '100%', height: '100%' };

@@ -1,0 +1,51 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { removeAvatar } from '@/state/profile/profileSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { SectionItem } from './SectionItem';
+
+/** The sheet is gone by then: a system page wouldn't open over it. */
+const AFTER_CLOSING = 500;
+
+interface Props {
+  ref: Ref<BottomSheetHandle>;
+  openPicker: () => void;
+}
+
+export function ModalChangeAvatar({ ref, openPicker }: Props) {
+  const dispatch = useAppDispatch();
+  const { avatarRemoteId } = useAppSelector(getCurrentUser);
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useRef<BottomSheetHandle>(null);
+  const close = () => sheet.current?.close();
+  useImperativeHandle(ref, () => ({ open: () => sheet.current?.open(), close }));
+
+  return (
+    <BottomSheet ref={sheet} accessibilityLabel="Change picture">
+      <View style={{ paddingBottom: bottom + 16 }}>
+        <SectionItem
+          iconLeft={IconName.BASIC_IMAGE}
+          text={avatarRemoteId ? 'Upload another photo' : 'Upload photo'}
+          onPress={() => {
+            close();
+            setTimeout(openPicker, AFTER_CLOSING);
+          }}
+        />
+        {!!avatarRemoteId && (
+          <SectionItem
+            iconLeft={IconName.BASIC_TRASH}
+            text="Remove this photo"
+            onPress={() => {
+              close();
+              dispatch(removeAvatar());
+            }}
+          />
+        )}
+      </View>
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,97 @@
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { ModalFeedbackRef } from '@/services/dialogs/modalFeedbackService';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { cancelUploadFeedbackFileToServer } from '@/state/profile/feedbackTriggers';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Button } from '@/ui/components/Button';
+import { useTabletCardWidth } from '@/ui/components/ContainerModal';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { IconName } from '@/ui/icons/iconGlyphMap';
+import { Colors } from '@/ui/theme/colors';
+import { statusBarHeight } from '@/ui/theme/metrics';
+import { FeedbackMain } from './FeedbackMain';
+import { useControlFeedback } from './useControlFeedback';
+
+const ModalHeightStandard = 600;
+
+/** The sheet stands on the lower edge; on tablets that is made to put the card into the middle. */
+function useHeights() {
+  const { height } = useWindowDimensions();
+  const card = Math.min(height * 0.8 - statusBarHeight, ModalHeightStandard);
+  return { card, sheet: isTablet() ? height / 2 + card / 2 - statusBarHeight : card };
+}
+
+function FeedbackSheet() {
+  const dispatch = useAppDispatch();
+  const form = useControlFeedback();
+  const sheet = useRef<BottomSheetHandle>(null);
+  const isToEmpty = useRef(false);
+  const heights = useHeights();
+  const tabletWidth = useTabletCardWidth();
+  const hide = () => {
+    isToEmpty.current = true;
+    sheet.current?.close();
+  };
+  useImperativeHandle(ModalFeedbackRef, () => ({ show: () => sheet.current?.open(), hide }));
+
+  /** Dragged down, the form keeps what it holds. */
+  const empty = () => {
+    if (!isToEmpty.current) return;
+    isToEmpty.current = false;
+    dispatch(cancelUploadFeedbackFileToServer());
+    form.resetValue();
+  };
+
+  return (
+    <BottomSheet
+      ref={sheet}
+      accessibilityLabel="Share feedback"
+      modalHeight={heights.sheet}
+      withHandle={!isTablet()}
+      panGestureEnabled={!isTablet()}
+      closeOnOverlayTap={false}
+      modalStyle={isTablet() && styles.clear}
+      scrollViewProps={{ bounces: false }}
+      onClosed={empty}
+    >
+      <View style={isTablet() && [styles.card, { width: tabletWidth, minHeight: heights.card }]}>
+        <TavixHeader
+          title="Share feedback"
+          titleType="body1_medium"
+          titleCenter
+          enableGoBack={false}
+          enableSafeArea={false}
+          iconRight={IconName.BASIC_CLOSE}
+          iconRightLabel="Close"
+          iconRightProps={{ color: Colors.NEUTRAL_60 }}
+          onPressIconRight={hide}
+        />
+        <FeedbackMain {...form} />
+        {form.selectedEmotion && (
+          <Button
+            label="Send feedback"
+            disabled={!form.enableButton}
+            onPress={() => form.sendFeedback(hide)}
+            style={styles.send}
+          />
+        )}
+      </View>
+    </BottomSheet>
+  );
+}
+
+/** Its form lives as long as the viewer does. */
+export function ModalFeedback() {
+  const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
+  return isViewerOpen && <FeedbackSheet />;
+}
+
+const styles = StyleSheet.create({
+  clear: { backgroundColor: Colors.TRANSPARENT },
+  card: { alignSelf: 'center', borderRadius: 8, overflow: 'hidden', backgroundColor: Colors.WHITE },
+  send: { marginHorizontal: 24, marginBottom: 24 },
+});

@@ -1,0 +1,85 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PublicKey } from '@/platform/configuration';
+import { WebPage } from '@/platform/WebPage';
+import { handleError } from '@/services/handleError';
+import { getState } from '@/services/storeAccess';
+import { tellDeactivated } from '@/session/tellDeactivated';
+import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useAppDispatch } from '@/state/storeHooks';
+import { TavixLoadingIcon } from '@/ui/components/Loading';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Colors } from '@/ui/theme/colors';
+import { createTemporaryAccessUrl } from './profileApi';
+
+const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined);
+
+/** Marked so, the page knows that the app shows it, and speaks with it. */
+function markForApp(address: string) {
+  const isMarked = !address.includes('/profile-settings') || address.includes('ref=mobile');
+  return isMarked ? address : `${address}${address.includes('?') ? '&' : '?'}ref=mobile`;
+}
+
+/** However the page is left, the person or the password may have changed on it. */
+function useCheckOnLeaving() {
+  const dispatch = useAppDispatch();
+  useEffect(
+    () => () => {
+      const { accessToken, currentUser } = getState().authentication;
+      if (accessToken && !currentUser.deletedAt) dispatch(verifyToken());
+    },
+    [dispatch],
+  );
+}
+
+/** The web app's own page for the password and the end of the account. */
+export function WebviewProfileSetting() {
+  const dispatch = useAppDispatch();
+  const [address, setAddress] = useState('');
+  const [isLoading, setIsLoading] = useState(true);
+  useCheckOnLeaving();
+
+  useEffect(() => {
+    createTemporaryAccessUrl()
+      .then(({ data }) => setAddress(markForApp(data)))
+      .catch((error) => handleError({ error }));
+  }, []);
+
+  const signOut = () => dispatch(signOutAllServices({ logOutOrySession: true }));
+  const answers: { [message: string]: (() => void) | undefined } = {
+    stayLoggedIn: NavigationService.goBack,
+    logoutSuccess: signOut,
+    forceLogout: signOut,
+    deleteAccountSuccess: tellDeactivated,
+  };
+  const hear = (message: string, origin: string) => {
+    const trusted = [originOf(address), originOf(PublicKey().APP_BASE_URL)];
+    if (trusted.includes(origin)) answers[message]?.();
+  };
+
+  return (
+    <View style={styles.page}>
+      <TavixHeader />
+      {!!address && (
+        <WebPage
+          title="Profile settings"
+          address={address}
+          correctAddress={markForApp}
+          onLoaded={() => setIsLoading(false)}
+          onMessage={hear}
+        />
+      )}
+      {isLoading && (
+        <View style={styles.loading} accessibilityRole="progressbar" accessibilityLabel="Loading">
+          <TavixLoadingIcon />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  loading: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+});

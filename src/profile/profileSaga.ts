@@ -1,0 +1,49 @@
+import { put } from 'redux-saga/effects';
+import { ToastService } from '@/services/dialogs/toastService';
+import { covered, told } from '@/services/requests/workers';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
+import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { NavigationService } from '@/state/navigation/navigationService';
+import {
+  removeAvatar,
+  setLoadingUploadProfilePicture,
+  updateUser,
+  uploadAvatarToServer,
+} from '@/state/profile/profileSlice';
+import { typedCall } from '@/state/typedEffects';
+import { fileForm } from './fileForm';
+import { removeAvatarApi, updateUserAPI, uploadAvatarToServerApi } from './profileApi';
+
+function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof updateUser>) {
+  yield put(updateUserStart(name));
+  try {
+    yield* typedCall(updateUserAPI, name);
+  } catch (error) {
+    yield put(updateUserStart(oldName));
+    throw error;
+  }
+  NavigationService.goBack();
+  ToastService.success({ msg: 'Change name successfully' });
+}
+
+/** The picture before stays until the new one is there. */
+function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof uploadAvatarToServer>) {
+  const form = yield* typedCall(fileForm, { name: image.filename, path: image.path, type: image.mime });
+  const { data } = yield* typedCall(uploadAvatarToServerApi, form);
+  if (!data.remotePath) throw new Error('The picture was answered without a key');
+  yield put(updateAvatar(data.remotePath));
+  ToastService.success({ msg: 'Update successfully' });
+}
+
+function* removeAvatarSaga() {
+  yield* typedCall(removeAvatarApi);
+  yield put(updateAvatar(''));
+}
+
+export function* profileSagas() {
+  yield eachInSession(updateUser, covered(setLoadingApp, told(updateUserSaga)));
+  const upload = covered(setLoadingUploadProfilePicture, told(uploadAvatarToServerSaga));
+  yield latestInSession(uploadAvatarToServer, upload);
+  yield latestInSession(removeAvatar, told(removeAvatarSaga));
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { updateUser } from '@/state/profile/profileSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+
+const LONGEST_NAME = 32;
+
+const normalize = (name: string) => name.replace(REGEX_VALIDATED_NAME, '');
+
+function findFault(name: string) {
+  if (!name) return 'Username is a required field';
+  return normalize(name).length > LONGEST_NAME ? 'This field must have no more than 32 characters' : undefined;
+}
+
+export function useChangeName() {
+  const dispatch = useAppDispatch();
+  const { name: oldName = '' } = useAppSelector(getCurrentUser);
+  const [name, setName] = useState(oldName);
+  const [fault, setFault] = useState<string>();
+
+  const change = (text: string) => {
+    setName(text);
+    setFault(findFault(text));
+  };
+
+  const save = () => {
+    const found = findFault(name);
+    setFault(found);
+    if (found) return;
+    if (name === oldName) NavigationService.goBack();
+    else dispatch(updateUser({ name: normalize(name), oldName }));
+  };
+
+  return { name, fault, change, save, canSave: !!name.trim() && !fault, forgetFault: () => setFault(undefined) };
+}

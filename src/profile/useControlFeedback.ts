@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { getAppVersion } from '@/platform/appVersion';
+import { PublicKey } from '@/platform/configuration';
+import { pickMedia } from '@/platform/mediaPicker';
+import type { PickedMedia } from '@/platform/mediaPicker.types';
+import { isIOS } from '@/platform/platformFacts';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import {
+  type FeedbackAttachment,
+  HUBSPOT_PROPERTY,
+  saveHubspotFeedback,
+  uploadFeedbackFileToServer,
+} from '@/state/profile/feedbackTriggers';
+import { useAppDispatch } from '@/state/storeHooks';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { type FeedbackEmotion, findFault, isPositive } from './feedbackRules';
+
+const tellInvalid = () =>
+  AlertService.show({ title: 'Error', content: 'Invalid image selected!', labelButtonNo: 'Ok' });
+
+function toAttachment({ uri, name, size, mimeType }: PickedMedia): FeedbackAttachment | undefined {
+  if (!uri || !size || !mimeType) return undefined;
+  const fileName = name || uri.slice(uri.lastIndexOf('/') + 1);
+  const extension = fileName.toLowerCase().split('.').at(-1) ?? '';
+  return { name: fileName, path: uri, size, type: mimeType, extension, uploaded: false };
+}
+
+const thank = (emotion: FeedbackEmotion, done: () => void) =>
+  ConfirmModalService.show({
+    image: ImageAssets.THANKS_FEEDBACK,
+    title: 'Thanks for your feedback',
+    content: isPositive(emotion)
+      ? 'We appreciate the time you took to share your feedback.'
+      : 'We appreciate all feedback.\nThanks for pointing out what we can do better in the future.',
+    labelButtonYes: 'OK',
+    onPressYes: done,
+  });
+
+/** The feedback form. Its values live as long as the screen or sheet that shows it. */
+export function useControlFeedback() {
+  const dispatch = useAppDispatch();
+  const [feedbackMsg, setFeedbackMsg] = useState('');
+  const [selectedEmotion, setSelectedEmotion] = useState<FeedbackEmotion>();
+  const [arrImage, setArrImage] = useState<FeedbackAttachment[]>([]);
+
+  /** Each answer finds its attachment, whatever has been removed meanwhile. */
+  const finish = (path: string, result: Partial<FeedbackAttachment>) =>
+    setArrImage((list) => list.map((entry) => (entry.path === path ? { ...entry, ...result, uploaded: true } : entry)));
+
+  const add = (attachment: FeedbackAttachment) => {
+    const error = findFault(attachment);
+    setArrImage((list) => [...list, { ...attachment, error, uploaded: Boolean(error) }]);
+    if (error) return;
+    dispatch(
+      uploadFeedbackFileToServer({
+        image: attachment,
+        callBackSuccess: (remoteUri) => finish(attachment.path, { remoteUri }),
+        callBackFailure: (message) => finish(attachment.path, { error: message }),
+      }),
+    );
+  };
+
+  const openPicker = async () => {
+    try {
+      const picked = await pickMedia({ withVideos: true });
+      if (!picked) return;
+      const attachment = toAttachment(picked);
+      if (attachment) add(attachment);
+      else tellInvalid();
+    } catch {
+      tellInvalid();
+    }
+  };
+
+  const sendFeedback = (done: () => void) => {
+    if (!selectedEmotion) return;
+    const stored = arrImage.flatMap(({ remoteUri }) => remoteUri ?? []);
+    const addresses = stored.map((key) => `${PublicKey().TAVIX_S3_ATTACHMENTS_URL}/${key}`);
+    const sender = `[${isIOS ? 'iOS app' : 'Android'}][${getAppVersion()}]`;
+    dispatch(
+      saveHubspotFeedback({
+        inputScore: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_SCORE, value: String(selectedEmotion.id) },
+        inputMsg: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_MSG, value: `${sender}\n${feedbackMsg}` },
+        inputAttachments: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_ATTACHMENTS, value: addresses.join('\n') },
+        inputDate: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_DATE, value: new Date().toUTCString() },
+        callBackSuccess: () => void thank(selectedEmotion, done),
+      }),
+    );
+  };
+
+  return {
+    feedbackMsg,
+    setFeedbackMsg,
+    selectedEmotion,
+    setSelectedEmotion,
+    arrImage,
+    enableButton: Boolean(selectedEmotion) && arrImage.every(({ uploaded }) => uploaded),
+    sendFeedback,
+    openPicker,
+    onPressRemoveImage: (index: number) => setArrImage((list) => list.filter((_entry, place) => place !== index)),
+    resetValue() {
+      setFeedbackMsg('');
+      setSelectedEmotion(undefined);
+      setArrImage([]);
+    },
+  };
+}

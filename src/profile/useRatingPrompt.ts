@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { storeReview } from '@/platform/storeReview';
+import { extractError } from '@/services/extractError';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { RatingModalStatus } from '@/state/authentication/authenticationSlice';
+import { HUBSPOT_PROPERTY } from '@/state/profile/feedbackTriggers';
+import { feedback, updateMobileFeedback } from '@/state/rating/ratingSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { logEventRatingPrompt, RatingPromptButtonName } from './logEventRatingPrompt';
+
+/** What the rating prompt asks or says. */
+export const ModalRatingPromptType = {
+  GENERAL: 'GENERAL',
+  LIKE: 'LIKE',
+  DISLIKE: 'DISLIKE',
+  THANK_LIKE: 'THANK_LIKE',
+  THANK_DISLIKE: 'THANK_DISLIKE',
+} as const;
+export type ModalRatingPromptType = (typeof ModalRatingPromptType)[keyof typeof ModalRatingPromptType];
+
+const { GENERAL, LIKE, DISLIKE, THANK_LIKE, THANK_DISLIKE } = ModalRatingPromptType;
+
+async function askForReview() {
+  try {
+    await storeReview.request();
+  } catch (error) {
+    const { code, message } = extractError(error);
+    void TrackingEvent.logEvent(TRACKING_EVENT.ENABLE_RATING_PROMPT_ERROR, { code, message });
+  }
+}
+
+/** The ways through the rating prompt. */
+export function useRatingPrompt() {
+  const dispatch = useAppDispatch();
+  const [mode, setMode] = useState<ModalRatingPromptType>(GENERAL);
+  const [isVisible, setIsVisible] = useState(false);
+  const [text, setText] = useState('');
+
+  const hide = () => {
+    setText('');
+    setIsVisible(false);
+  };
+
+  const isQuestion = mode !== THANK_LIKE && mode !== THANK_DISLIKE;
+
+  return {
+    mode,
+    isVisible,
+    text,
+    setText,
+    show() {
+      setMode(GENERAL);
+      setIsVisible(true);
+    },
+    hide,
+
+    dislike() {
+      void logEventRatingPrompt(RatingPromptButtonName.DISLIKE);
+      setMode(DISLIKE);
+    },
+
+    async like() {
+      if (!(await storeReview.isAvailable().catch(() => false))) {
+        setMode(LIKE);
+        return;
+      }
+      hide();
+      dispatch(updateMobileFeedback({ status: RatingModalStatus.HIDE, isRateLater: false }));
+      void logEventRatingPrompt(RatingPromptButtonName.LIKE);
+      await askForReview();
+    },
+
+    send() {
+      const isLike = mode === LIKE;
+      const key = isLike
+        ? HUBSPOT_PROPERTY.TAVIX_MOBILE_POSITIVE_FEEDBACK
+        : HUBSPOT_PROPERTY.TAVIX_MOBILE_NEGATIVE_FEEDBACK;
+      dispatch(feedback({ key, value: text, isRateLater: false, status: RatingModalStatus.HIDE }));
+      void logEventRatingPrompt(
+        isLike ? RatingPromptButtonName.SEND_POSITIVE_FEEDBACK : RatingPromptButtonName.SEND_NEGATIVE_FEEDBACK,
+      );
+      setText('');
+      setMode(isLike ? THANK_LIKE : THANK_DISLIKE);
+    },
+
+    /** Closing a question puts it off. */
+    close() {
+      hide();
+      if (!isQuestion) return;
+      dispatch(updateMobileFeedback({ status: RatingModalStatus.HIDE, isRateLater: true }));
+      void logEventRatingPrompt(RatingPromptButtonName.LATER);
+    },
+  };
+}

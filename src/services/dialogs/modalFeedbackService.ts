@@ -1,0 +1,10 @@
+import { createRef } from 'react';
+import type { Notice } from './notice';
+
+export const ModalFeedbackRef = createRef<Notice>();
+
+/** The feedback form as a sheet over the open document. */
+export const ModalFeedbackService = {
+  show: () => ModalFeedbackRef.current?.show(),
+  hide: () => ModalFeedbackRef.current?.hide(),
+};

@@ -1,0 +1,20 @@
+import { AlertService } from '@/services/dialogs/alertService';
+import { dispatch } from '@/services/storeAccess';
+import { i18n } from '@/services/translations/i18n';
+import { setAccountDeactivated, signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+/** The person has deactivated the account, here or on another device. */
+export function tellDeactivated() {
+  dispatch(setAccountDeactivated());
+  if (NavigationService.canGoBack()) NavigationService.goBack();
+  AlertService.show({
+    image: ImageAssets.DEACTIVATE_SUCCESS,
+    title: i18n.t('deleteAccountScreen.accountDeactivated'),
+    content: i18n.t('deleteAccountScreen.contentDeactivatedSuccess'),
+    labelButtonNo: i18n.t('common.ok'),
+    isDisableBackdrop: true,
+    onPressNo: () => dispatch(signOutAllServices({ logOutOrySession: true })),
+  });
+}

@@ -1,0 +1,56 @@
+import { createAction } from '@reduxjs/toolkit';
+
+/** A property of the person's contact record. */
+export interface HubspotPropertiesInput {
+  key: string;
+  value: string;
+}
+
+/** The names of the properties are the contact service's own. */
+export const HUBSPOT_PROPERTY = {
+  TAVIX_MOBILE_POSITIVE_FEEDBACK: 'tavix_mobile_positive_feedback',
+  TAVIX_MOBILE_NEGATIVE_FEEDBACK: 'tavix_mobile_negative_feedback',
+  TAVIX_MOBILE_FEEDBACK_SCORE: 'tavix_mobile_satisfaction_form___rating',
+  TAVIX_MOBILE_FEEDBACK_MSG: 'tavix_mobile_satisfaction_form___feedback_text',
+  TAVIX_MOBILE_FEEDBACK_ATTACHMENTS: 'tavix_mobile_satisfaction_form___attachments',
+  TAVIX_MOBILE_FEEDBACK_DATE: 'tavix_mobile_satisfaction_form___last_date',
+} as const;
+
+/** What the feedback form writes, in one request. */
+export interface FeedbackProperties {
+  inputScore: HubspotPropertiesInput;
+  inputMsg: HubspotPropertiesInput;
+  inputAttachments: HubspotPropertiesInput;
+  inputDate: HubspotPropertiesInput;
+}
+
+export interface FeedbackAttachment {
+  name: string;
+  path: string;
+  /** In bytes. */
+  size: number;
+  type: string;
+  extension: string;
+  /** The stored file's key, once it is there. */
+  remoteUri?: string;
+  /** Neither waiting nor on its way any more. */
+  uploaded: boolean;
+  error?: string;
+}
+
+// Triggers: the feedback workers answer them.
+
+export const saveHubspotProperties = createAction<HubspotPropertiesInput>('hubspot/saveHubspotProperties');
+
+export const saveHubspotFeedback = createAction<FeedbackProperties & { callBackSuccess: () => void }>(
+  'hubspot/saveHubspotFeedback',
+);
+
+export const uploadFeedbackFileToServer = createAction<{
+  image: FeedbackAttachment;
+  /** Without a key when the upload was cancelled. */
+  callBackSuccess: (key?: string) => void;
+  callBackFailure: (message: string) => void;
+}>('authentication/uploadFeedbackFileToServer');
+
+export const cancelUploadFeedbackFileToServer = createAction('authentication/cancelUploadFeedbackFileToServer');

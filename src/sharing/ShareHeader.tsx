@@ -122,7 +122,7 @@ function Tabs() {
       containerStyle={styles.tabs}
       customContentText={({ label, value, textStyle }) => (
         <View style={styles.tab}>
-          <Text type="caption" style={textStyle}>
+          <Text type="caption" numberOfLines={1} style={textStyle}>
             {label}
             {!view.isOrg && <Text type="caption" color={Colors.NEUTRAL_40}>{` (${counts[value]})`}</Text>}
           </Text>

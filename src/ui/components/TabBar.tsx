@@ -191,7 +191,8 @@ const styles = StyleSheet.create({
   free: { marginRight: 12, paddingHorizontal: isTablet() ? 8 : 0 },
   inactiveLine: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },
   activeLine: { borderBottomWidth: 2, borderBottomColor: Colors.SECONDARY_90 },
-  adjustedMiddle: { flex: 0, width: 'auto', paddingHorizontal: 0 },
+  // Not `flex: 0`, which browsers take for no width at all.
+  adjustedMiddle: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto', width: 'auto', paddingHorizontal: 0 },
   adjustedSide: { flex: 1, width: 'auto' },
   label: { color: Colors.NEUTRAL_40 },
   activeLabel: { color: Colors.SECONDARY_100 },

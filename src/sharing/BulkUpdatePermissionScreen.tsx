@@ -14,9 +14,9 @@ import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { PermissionContainer } from './PermissionContainer';
 import { ShareCard } from './ShareCard';
+import { useShareView } from './shareView';
 import { managesPlace } from './sharingRules';
 import { SHARE_PERMISSION_BULK_UPDATE, ShareOrgFilterTypes, shareTabLabels } from './sharingVocabulary';
-import { useShareView } from './useShareScreen';
 
 const { Invited, Member } = ShareOrgFilterTypes;
 
@@ -41,7 +41,7 @@ const ListChoice = ({ list, isChosen, onChange }: ListChoiceProps) => (
 export function BulkUpdatePermission() {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
-  const view = useShareView(documentId, !isPersonal);
+  const view = useShareView(documentId);
   const canChoose = !isPersonal && managesPlace(view);
   const [isInvitedChosen, setIsInvitedChosen] = useState(false);
   const [isMemberChosen, setIsMemberChosen] = useState(false);

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { useEffect, useRef } from 'react';
 import { copyLink } from '@/documents/copyLink';
 import { DocInfo } from '@/documents/DocInfo';
 import { formatDay } from '@/documents/formatDay';
@@ -11,31 +11,36 @@ import { useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { SelectorItem, type SelectorItemData } from '@/ui/components/SelectorItem';
 import { openShareByLink } from './openShareByLink';
+import { useShareView } from './shareView';
+import { mayShareByLink } from './sharingRules';
 
 interface ModalShareControllerProps {
-  modalizeRef: RefObject<BottomSheetHandle | null>;
-  showShareSetting: boolean;
   /** The viewer's own ways to the share screen and to another app. */
   handleShare: () => void;
   handleSendACopy: () => void;
+  onClosed: () => void;
 }
 
 type Click = Omit<Parameters<typeof TrackingEvent.logEventClick>[0], 'tagName'>;
 
-/** The ways to share the document in the viewer. */
-export function ModalShareController({
-  modalizeRef,
-  showShareSetting,
-  handleShare,
-  handleSendACopy,
-}: ModalShareControllerProps) {
+/** The ways to share the document in the viewer. Whatever they open finds the screen free. */
+export function ModalShareController({ handleShare, handleSendACopy, onClosed }: ModalShareControllerProps) {
+  const sheet = useRef<BottomSheetHandle>(null);
+  const chosen = useRef<() => void>(undefined);
   const { _id = '', name, thumbnail, lastAccess, listUserStar } = useAppSelector(getDocumentDetailState);
   const currentUser = useAppSelector(getCurrentUser);
+  const showShareSetting = mayShareByLink(useShareView(_id));
+  useEffect(() => sheet.current?.open(), []);
 
-  const closeAnd = (act: () => void, click: Click) => () => {
-    modalizeRef.current?.close();
-    act();
-    TrackingEvent.logEventClick({ ...click, tagName: TAG_NAME_CLICK.BUTTON });
+  const finish = () => {
+    onClosed();
+    chosen.current?.();
+  };
+
+  const closeAnd = (act: () => void, click?: Click) => () => {
+    chosen.current = act;
+    sheet.current?.close();
+    if (click) void TrackingEvent.logEventClick({ ...click, tagName: TAG_NAME_CLICK.BUTTON });
   };
 
   const shareByLink: SelectorItemData = {
@@ -70,15 +75,11 @@ export function ModalShareController({
     {
       title: 'Send a copy',
       icon: 'send-a-copy',
-      onPress: closeAnd(handleSendACopy, {
-        elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
-        elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,
-        elementValue: 'Send a copy',
-      }),
+      onPress: closeAnd(handleSendACopy),
     },
   ];
   return (
-    <BottomSheet ref={modalizeRef} accessibilityLabel="Share">
+    <BottomSheet ref={sheet} onClosed={finish} accessibilityLabel="Share">
       <DocInfo
         thumbnail={thumbnail}
         name={getNameWithoutTypeFile(name)}

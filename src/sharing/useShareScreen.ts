@@ -1,7 +1,5 @@
 import { createContext, useContext, useEffect, useMemo, useState } from 'react';
-import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import {
-  getDocumentDetailState,
   getPeopleInvitedListState,
   getRequestAccessListState,
   getShareesDocumentState,
@@ -25,7 +23,8 @@ import {
   setIsNotifyRequestList,
 } from '@/state/notification/notificationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { asMember, asPerson, firstTabOf, peopleOf, type ShareView } from './sharingRules';
+import { useShareView } from './shareView';
+import { asMember, asPerson, firstTabOf, peopleOf } from './sharingRules';
 import type { ShareOrgFilterTypes } from './sharingVocabulary';
 
 export interface ShareParams {
@@ -80,33 +79,10 @@ function useOwnRecords(documentId: string) {
   );
 }
 
-/** What the user is to a document, as far as sharing asks. */
-export function useShareView(documentId: string, isOrg: boolean): ShareView {
-  const detail = useAppSelector(getDocumentDetailState);
-  const userId = useAppSelector(getCurrentUserId);
-  const selected = useAppSelector(getOrgSelect);
-  const team = useAppSelector(getTeamSelected);
-  const listedRole = useAppSelector(getPeopleInvitedListState).find(({ _id }) => _id === userId)?.role;
-  // Until its own record has come, nothing is known of the document.
-  const { clientId, ownerId, roleOfDocument, service } = detail._id === documentId ? detail : {};
-  return {
-    isOrg,
-    userId,
-    ownerId,
-    service,
-    documentRole: roleOfDocument?.toLowerCase(),
-    listedRole: listedRole?.toLowerCase(),
-    isMyOrg: !!clientId && selected?.organization?._id === clientId,
-    isMyTeam: !!clientId && team?._id === clientId,
-    orgRole: selected?.role?.toLowerCase(),
-    teamRole: team?.roleOfUser?.toLowerCase(),
-  };
-}
-
 /** What one share screen shows, for all its parts. */
 export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: boolean) {
   useOwnRecords(documentId);
-  const view = useShareView(documentId, isOrg);
+  const view = { ...useShareView(documentId), isOrg };
   const [chosenTab, setTab] = useState(defaultTab);
   const tab = chosenTab ?? firstTabOf(view);
   const hasDot = useDots(tab);

@@ -2,30 +2,14 @@ import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
-import { DocumentLinkType, DocumentTypes, RoleOrgFilter } from '@/state/document/documentEnums';
+import { readShareView } from '@/sharing/shareView';
+import { mayShareByLink } from '@/sharing/sharingRules';
+import { DocumentLinkType } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
-
-const managingRoles: string[] = [
-  RoleOrgFilter.BILLING_MODERATOR,
-  RoleOrgFilter.ORGANIZATION_ADMIN,
-  RoleOrgFilter.TEAM_ADMIN,
-  RoleOrgFilter.ADMIN,
-];
-
-/** Owners, and those who manage the Zurava or team that the document belongs to. */
-function managesSharing() {
-  const { documentType, ownerId } = openedDocument();
-  if (ownerId === signedInUser()._id) return true;
-  const { organizationSelect, teamSelected } = getState().authentication;
-  const roles = [organizationSelect?.role, teamSelected?.roleOfUser];
-  return (
-    documentType !== DocumentTypes.Personal && roles.some((role) => managingRoles.includes(role?.toLowerCase() ?? ''))
-  );
-}
 
 /** The user may no longer do with the document what the viewer shows: only opening it anew tells what is left. */
 function onAccessLost(session: ViewerSession) {
@@ -77,7 +61,9 @@ export function listenToAccessChanges(session: ViewerSession, documentId: string
     { key: SocketEvent.DELETE_TEAM, callBack: when(({ members }) => !!members?.includes(userId)) },
     {
       key: SocketEvent.CHANGE_SHARE_SETTING,
-      callBack: when(({ userIds }) => !userIds?.includes(userId) && !managesSharing()),
+      callBack: when(
+        ({ userIds }) => !userIds?.includes(userId) && !mayShareByLink(readShareView(getState(), documentId)),
+      ),
     },
   ].map((listener) => ({ ...listener, owner }));
   dispatch(addSocketsOn(listeners));

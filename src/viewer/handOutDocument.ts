@@ -46,7 +46,7 @@ async function handlePressDownload(session: ViewerSession, { mode = 'Download' }
   }
 }
 
-function handleSendACopy(session: ViewerSession) {
+export function handleSendACopy(session: ViewerSession) {
   void TrackingEvent.logEventClick({
     elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
     elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,

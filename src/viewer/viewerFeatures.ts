@@ -13,6 +13,7 @@ import { newComment } from './newComment';
 import { openDialog } from './OpenDialog';
 import { permissionRequest } from './permissionRequest';
 import { signInOffer } from './SignInOffer';
+import { sharing } from './sharing';
 import { savedSignatures } from './signatures/signatureTool';
 import { newStamps } from './stamps/newStamp';
 import { storedStamps } from './stamps/storedStamps';
@@ -38,6 +39,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   threadsPanel,
   newComment,
   moreMenu,
+  sharing,
   cloudSync,
   openDialog,
   permissionRequest,

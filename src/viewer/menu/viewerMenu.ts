@@ -4,9 +4,11 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../handOutDocument';
+import { shareEntry } from '../sharing';
 import type { ViewerSession } from '../ViewerSession';
 import { copyLinkEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
 import { renameEntry } from './ModalRenameDocument';
+import { makeACopyEntry, moveEntry } from './placeEntries';
 
 interface MenuGiven {
   session: ViewerSession;
@@ -23,11 +25,14 @@ export type ViewerMenuEntry = (given: MenuGiven) => SelectorItemData | undefined
 /** The more menu, from top to bottom. */
 export const viewerMenu: ViewerMenuEntry[] = [
   fileInfoEntry,
+  makeACopyEntry,
   downloadEntry,
   renameEntry,
   copyLinkEntry,
   sendACopyEntry,
+  shareEntry,
   starEntry,
+  moveEntry,
   syncEntry,
   stylusSettingsEntry,
 ];

@@ -1,0 +1,28 @@
+import { shallowEqual } from 'react-redux';
+import type { RootState } from '@/state/rootReducer';
+import { useAppSelector } from '@/state/storeHooks';
+import type { ShareView } from './sharingRules';
+
+const inSmallLetters = (text: string | undefined) => text?.toLowerCase();
+
+/** What the user is to a document, as far as sharing asks. Until the document's own record has come, hardly anything. */
+export function readShareView({ document, authentication }: RootState, documentId: string | undefined): ShareView {
+  const { currentUser, organizationSelect, teamSelected } = authentication;
+  const detail = document.documentDetail._id === documentId ? document.documentDetail : {};
+  const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
+  return {
+    isOrg: isPersonal === false,
+    userId: currentUser._id,
+    ownerId,
+    service,
+    documentRole: inSmallLetters(roleOfDocument),
+    listedRole: inSmallLetters(document.peopleInvitedList.find(({ _id }) => _id === currentUser._id)?.role),
+    isMyOrg: !!clientId && organizationSelect?.organization?._id === clientId,
+    isMyTeam: !!clientId && teamSelected?._id === clientId,
+    orgRole: inSmallLetters(organizationSelect?.role),
+    teamRole: inSmallLetters(teamSelected?.roleOfUser),
+  };
+}
+
+export const useShareView = (documentId: string | undefined) =>
+  useAppSelector((state) => readShareView(state, documentId), shallowEqual);

@@ -1,0 +1,50 @@
+import { openShareScreen } from '@/documents/openShareScreen';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { ModalShareController } from '@/sharing/ModalShareController';
+import { handleSendACopy } from './handOutDocument';
+import type { ViewerMenuEntry } from './menu/viewerMenu';
+import { isSignedIn, openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
+import type { CreateViewerFeature } from './viewerFeature';
+
+/** Somebody signed out has to sign in first. */
+export const withAccount =
+  ({ signInPrompt }: ViewerSession, act: () => void) =>
+  () => {
+    if (isSignedIn()) act();
+    else signInPrompt.current?.open();
+  };
+
+function handleShareDocument() {
+  const { _id = '', ...document } = openedDocument();
+  openShareScreen({ _id, ...document });
+}
+
+const ShareSheet: ViewerDialog = ({ session, onClosed }) => (
+  <ModalShareController
+    handleShare={handleShareDocument}
+    handleSendACopy={() => void handleSendACopy(session)}
+    onClosed={onClosed}
+  />
+);
+
+/** The viewer's share button. */
+export const sharing: CreateViewerFeature = (session) => ({
+  answers: { onSharePressed: withAccount(session, () => session.dialog.set(ShareSheet)) },
+});
+
+export const shareEntry: ViewerMenuEntry = ({ session }) => ({
+  id: 'share',
+  title: 'Share',
+  icon: 'share-icon',
+  line: true,
+  onPress: withAccount(session, () => {
+    handleShareDocument();
+    void TrackingEvent.logEventClick({
+      elementName: ELEMENT_NAME_CLICK.SHARE,
+      elementPurpose: ELEMENT_PURPOSE_CLICK.SHARE_DOC_FROM_ACTION_SHEET_VIEWER,
+      tagName: TAG_NAME_CLICK.BUTTON,
+      elementValue: 'Share',
+    });
+  }),
+});

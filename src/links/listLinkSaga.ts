@@ -5,6 +5,7 @@ import { findRefusalScreen } from '@/organizations/refusalScreen';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
+import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
@@ -51,7 +52,6 @@ function* selectZurava(key: string): Steps<OrgSelect> {
 
 function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
   const { url, teamId, tab, callbackSuccess } = payload;
-  yield put(setLoadingApp(true));
   try {
     const selection = yield* selectZurava(url);
     if (teamId) {
@@ -69,11 +69,10 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     const screen = findRefusalScreen(error);
     if (screen) NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
   } finally {
-    yield put(setLoadingApp(false));
     yield put(setFinishedSetZurava(true));
   }
 }
 
 export function* linkSagas() {
-  yield latestInSession(openListOfLink, openListOfLinkSaga);
+  yield latestInSession(openListOfLink, covered(setLoadingApp, openListOfLinkSaga));
 }

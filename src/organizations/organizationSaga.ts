@@ -2,7 +2,6 @@ import type { PayloadAction, PayloadActionCreator } from '@reduxjs/toolkit';
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
 import { covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -10,6 +9,7 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
+  reopenWorkspaceChoice,
   setListTeam,
   setNewOrgSelect,
   setOrgSelect,
@@ -21,9 +21,9 @@ import { latestInSession } from '@/state/authentication/latestInSession';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import * as triggers from '@/state/organization/organizationSlice';
-import type { OrgSelect } from '@/state/records';
+import type { OrganizationData, OrgSelect } from '@/state/records';
 import { safely } from '@/state/rootWorker';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import {
   acceptInviteApi,
   createZuravaApi,
@@ -116,23 +116,31 @@ function* getSuggestedOrgListOfUserSteps() {
   if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
 }
 
-function* createZuravaSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.createZurava>>) {
-  const { callbackSuccess, callbackFailure, ...input } = payload;
-  let isCreated = false;
-  yield put(setLoadingApp(true));
-  try {
+/** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
+export function* makeZurava(input: triggers.NewZurava): Steps<OrganizationData> {
+  let organization: OrganizationData | undefined;
+  if (yield* typedSelect((state) => state.organization.isCreationOpen)) {
+    const { data } = yield* typedCall(getOrganizationApi);
+    organization = data?.orgsOfUser[0]?.organization;
+  }
+  if (!organization) {
+    yield put(triggers.setIsCreationOpen(true));
     const { data } = yield* typedCall(createZuravaApi, input);
-    const organization = data?.createOrganization.organization;
-    if (!organization) throw new Error('No Zurava was created');
-    yield put(setOrgSelect({ org: asSelection(organization) }));
-    isCreated = true;
-    callbackSuccess?.(organization._id);
+    organization = data?.createOrganization.organization;
+  }
+  if (!organization) throw new Error('No Zurava was created');
+  yield put(triggers.setIsCreationOpen(false));
+  yield put(setOrgSelect({ org: asSelection(organization) }));
+  return organization;
+}
+
+function* createZuravaSteps({ callbackSuccess, callbackFailure, ...input }: PayloadOf<typeof triggers.createZurava>) {
+  try {
+    const { _id } = yield* makeZurava(input);
+    callbackSuccess?.(_id);
   } catch (error) {
     callbackFailure?.();
-    handleError({ error });
-  } finally {
-    // After a success the overlay stays: the caller goes on under it and lowers it itself.
-    if (!isCreated) yield put(setLoadingApp(false));
+    throw error;
   }
 }
 
@@ -174,6 +182,7 @@ function* sendRequestJoinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof t
     targetOrganizationId: orgId,
     organizationAccessRequestId: data?.sendRequestJoinOrg.requestData?._id,
   });
+  yield put(reopenWorkspaceChoice());
   callbackSuccess?.();
 }
 
@@ -186,6 +195,7 @@ function* joinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.joi
 
 function* acceptInviteSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.acceptInvite>) {
   yield* typedCall(acceptInviteApi, orgId);
+  yield put(reopenWorkspaceChoice());
   callbackSuccess?.();
 }
 
@@ -232,7 +242,7 @@ export function* organizationSagas() {
   yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
   yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSteps));
   yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(getSuggestedOrgListOfUserSteps));
-  yield latestInSession(triggers.createZurava, createZuravaSaga);
+  yield latestInSession(triggers.createZurava, underOverlay(createZuravaSteps));
   yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSteps));
   yield latestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSteps));
   yield latestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSteps));

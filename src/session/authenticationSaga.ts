@@ -1,4 +1,6 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
+import { covered } from '@/services/requests/workers';
+import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
 import { latestInSession } from '@/state/authentication/latestInSession';
 import { safely } from '@/state/rootWorker';
@@ -28,7 +30,7 @@ export function* authenticationSagas() {
   yield latestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
   yield latestInSession(triggers.getMe, getMeSaga);
-  yield latestInSession(triggers.followInvitation, followInvitationSaga);
+  yield latestInSession(triggers.followInvitation, covered(setLoadingApp, followInvitationSaga));
   yield takeLatest(
     triggers.autoSignInWithCredentialsFromOpenGoogle.type,
     safely(autoSignInWithCredentialsFromOpenGoogleSaga),

@@ -2,7 +2,6 @@ import { put } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { RNSentry } from '@/services/crashlog';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   type followInvitation,
@@ -76,10 +75,5 @@ export function* takeUpInvitation(invitationToken: string): Steps<RouteName | un
 }
 
 export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>) {
-  yield put(setLoadingApp(true));
-  try {
-    payload.callBack(yield* takeUpInvitation(payload.invitationToken));
-  } finally {
-    yield put(setLoadingApp(false));
-  }
+  payload.callBack(yield* takeUpInvitation(payload.invitationToken));
 }

@@ -19,7 +19,7 @@ const stacks: Record<StackName, RouteEntry[]> = {
   update: [{ name: RouteName.UPDATE_APP, component: UpdateApp }],
   signedOut: [...SignedOutRoute, ...GlobalRoute],
   signedIn: [home, ...SignedInRoute, ...GlobalRoute],
-  onboarding: [...(NewSignUpRoute.length > 0 ? NewSignUpRoute : [home]), ...SignedInRoute, ...GlobalRoute],
+  onboarding: [...NewSignUpRoute, ...SignedInRoute, ...GlobalRoute],
 };
 
 function useStackName() {

@@ -13,6 +13,7 @@ import { useUpdateFolderDocsSubscription } from '@/live/useUpdateFolderDocsSubsc
 import { useUpdateFolderSubscription } from '@/live/useUpdateFolderSubscription';
 import { useUpdateOrgRoleSubscription } from '@/live/useUpdateOrgRoleSubscription';
 import { useNotification } from '@/notifications/useNotification';
+import { useAutoCreateDefaultZurava } from '@/onboarding/useAutoCreateDefaultZurava';
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
@@ -34,6 +35,7 @@ export const appHooks: (() => void)[] = [
 /** Inside the navigation container. */
 export const sessionHooks: (() => void)[] = [
   useURL,
+  useAutoCreateDefaultZurava,
   useSocket,
   useNotification,
   useUpdateDocumentInfoSubscription,

@@ -13,8 +13,12 @@ import { NotFound } from '@/links/NotFoundScreen';
 import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
+import { AllowNotification } from '@/notifications/AllowNotificationScreen';
 import { Notification } from '@/notifications/NotificationScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
+import { CreateZurava } from '@/onboarding/CreateZuravaScreen';
+import { JoinZurava } from '@/onboarding/JoinZuravaScreen';
+import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
 import { MakeACopy } from '@/places/MakeACopyScreen';
 import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { isTablet } from '@/platform/platformFacts';
@@ -63,7 +67,11 @@ export const GlobalRoute: RouteEntry[] = [
 ];
 
 /** Onboarding of a new account without a Zurava; the first entry is where it starts. */
-export const NewSignUpRoute: RouteEntry[] = [];
+export const NewSignUpRoute: RouteEntry[] = [
+  { name: RouteName.LOADING_ZURAVA, component: LoadingZurava, options: { gestureEnabled: false } },
+  { name: RouteName.JOIN_ZURAVA, component: JoinZurava, options: { gestureEnabled: false } },
+  { name: RouteName.CREATE_ZURAVA, component: CreateZurava, options: { gestureEnabled: false } },
+];
 
 export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, component: SignInScreen }];
 
@@ -87,6 +95,7 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.REQUEST_ACCESS_DOCUMENT, component: RequestAccessDocument },
   { name: RouteName.REQUEST_SENT_DOCUMENT, component: RequestSentDocument },
   { name: RouteName.REQUEST_NOTI_PERMISSION, component: RequestNotiPermission },
+  { name: RouteName.ALLOW_NOTIFICATION, component: AllowNotification },
   { name: RouteName.WRONG_ACCOUNT, component: WrongAccount },
   { name: RouteName.NOT_FOUND, component: NotFound },
   { name: RouteName.UNAUTHORIZED_ZURAVA, component: UnauthorizedZurava },

@@ -2,6 +2,7 @@ import { documentsSagas } from '@/documents/documentsSaga';
 import { folderSagas } from '@/folders/folderSaga';
 import { linkSagas } from '@/links/listLinkSaga';
 import { notificationSagas } from '@/notifications/notificationsSaga';
+import { onboardingSagas } from '@/onboarding/onboardingSaga';
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { transferSagas } from '@/places/transferSaga';
 import { feedbackSagas, hubspotSagas } from '@/profile/feedbackSaga';
@@ -32,4 +33,5 @@ export const workers: (() => Generator)[] = [
   hubspotSagas,
   feedbackSagas,
   ratingSagas,
+  onboardingSagas,
 ];

@@ -184,6 +184,10 @@ const authenticationSlice = createAppSlice({
       state.organizationSelect = payload.org;
       state.hasChosenWorkspace = true;
     },
+    /** For a Zurava that was joined and not entered yet: the next check of the session chooses as after a sign-in. */
+    reopenWorkspaceChoice(state) {
+      state.hasChosenWorkspace = false;
+    },
     /** Renews the record of the selected workspace; the lists stay. */
     setNewOrgSelect(state, { payload }: PayloadAction<{ org?: OrgSelect }>) {
       state.organizationSelect = payload.org;
@@ -275,6 +279,7 @@ export const {
   updateUserHasJoinedOrg,
   setIsNotify,
   setOrgSelect,
+  reopenWorkspaceChoice,
   setNewOrgSelect,
   setListTeam,
   setTeamSelected,

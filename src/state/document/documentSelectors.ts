@@ -15,3 +15,4 @@ export const getIsDocumentUploadingState = createFieldSelector((state) => state.
 export const getUploadingBackground = createFieldSelector((state) => state.documentUpload.uploadingBackground);
 export const getEventId = createFieldSelector((state) => state.documentUpload.eventId);
 export const getTemplateDeepLink = createFieldSelector((state) => state.documentUpload.templateDeepLink);
+export const getUserFoundState = createFieldSelector((state) => state.document.userFound);

@@ -42,6 +42,8 @@ export interface OrganizationState {
   usersSameDomain: InvitablePerson[];
   /** The workspace picker is still reading the Zurava that was chosen. */
   isChangingOrg: boolean;
+  /** A new Zurava was asked for and hasn't been confirmed. */
+  isCreationOpen: boolean;
 }
 
 export const initialState: OrganizationState = {
@@ -51,6 +53,7 @@ export const initialState: OrganizationState = {
   suggestedOrgListOfUser: [],
   usersSameDomain: [],
   isChangingOrg: false,
+  isCreationOpen: false,
 };
 
 type PersonFromService = Omit<InvitablePerson, '_id'> & { _id?: string };
@@ -84,6 +87,9 @@ const organizationSlice = createAppSlice({
     setIsChangingOrg(state, { payload }: PayloadAction<boolean>) {
       state.isChangingOrg = payload;
     },
+    setIsCreationOpen(state, { payload }: PayloadAction<boolean>) {
+      state.isCreationOpen = payload;
+    },
   },
 });
 
@@ -96,6 +102,7 @@ export const {
   setSuggestedOrgListOfUser,
   setUsersSameDomain,
   setIsChangingOrg,
+  setIsCreationOpen,
 } = organizationSlice.actions;
 
 export const organizationReducer = organizationSlice.reducer;
@@ -137,7 +144,7 @@ export const getGoogleContacts = createAction<{
 export interface NewZurava {
   name: string;
   settings: { domainVisibility: DomainVisibilitySetting };
-  members?: { email: string }[];
+  members?: { email: string; role: 'MEMBER' }[];
 }
 
 export const createZurava = createAction<

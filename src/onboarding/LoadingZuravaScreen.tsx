@@ -1,0 +1,45 @@
+import { useNavigation } from '@react-navigation/native';
+import type { StackNavigationProp } from '@react-navigation/stack';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { afterInteractions } from '@/platform/afterInteractions';
+import { getAppLoadingState } from '@/state/app/appSelectors';
+import { getCurrentUser, getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { Loading } from '@/ui/components/Loading';
+import { Colors } from '@/ui/theme/colors';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
+import type { OnboardingParams } from './createZuravaParams';
+
+/** Where a newcomer without a Zurava starts; leads on to the first real step. */
+export function LoadingZurava() {
+  const navigation = useNavigation<StackNavigationProp<OnboardingParams>>();
+  const { _id, hasJoinedOrg, isPopularDomain } = useAppSelector(getCurrentUser);
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const isBusy = useAppSelector(getAppLoadingState);
+  useSwallowBackKey();
+
+  // The stored record may be older than the person's Zurava, and an invitation may just be bringing them one.
+  const isDue = Boolean(_id) && !hasJoinedOrg && isVerified && !isBusy;
+  useEffect(() => {
+    if (!isDue) return;
+    return afterInteractions(() => {
+      if (isPopularDomain) {
+        navigation.replace(RouteName.CREATE_ZURAVA, { disableJoin: true, createNewZurava: true });
+      } else {
+        navigation.replace(RouteName.JOIN_ZURAVA);
+      }
+    });
+  }, [isDue, isPopularDomain, navigation]);
+
+  return (
+    <View style={styles.page}>
+      <Loading />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.WHITE },
+});

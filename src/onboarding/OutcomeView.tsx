@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { isTablet } from '@/platform/platformFacts';
+import { Button } from '@/ui/components/Button';
+import { Text } from '@/ui/components/Text';
+
+interface Props {
+  title: string;
+  children: ReactNode;
+  picture: ImageSourcePropType;
+  onStart: () => void;
+}
+
+/** How the onboarding went, with the one way on. */
+export function OutcomeView({ title, children, picture, onStart }: Props) {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.page}>
+      <View style={styles.outcome}>
+        <Text type="h4" center accessibilityRole="header">
+          {title}
+        </Text>
+        <View style={styles.text}>{children}</View>
+        <Image source={picture} resizeMode="contain" style={styles.picture} />
+      </View>
+      <Button label={t('setUpZurava.btnGetStarted')} onPress={onStart} style={styles.button} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  outcome: isTablet()
+    ? { height: '65%', alignItems: 'center', justifyContent: 'flex-end', marginBottom: 40 }
+    : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  text: { marginTop: 8, marginBottom: 24 },
+  picture: { width: 240, height: 200 },
+  button: isTablet() ? { width: 360, alignSelf: 'center' } : {},
+});

@@ -1,0 +1,77 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Avatar } from '@/ui/components/Avatar';
+import { CheckBox } from '@/ui/components/CheckBox';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+
+interface Person {
+  name?: string;
+  email: string;
+  avatarRemoteId?: string | null;
+}
+
+interface RowProps {
+  person: Person;
+  onPress: () => void;
+}
+
+const Facts = ({ person: { name, email, avatarRemoteId }, children }: { person: Person; children?: ReactNode }) => (
+  <>
+    <Avatar source={avatarRemoteId} authorName={name || email} type="caption" wrapperStyle={styles.picture} />
+    <View style={styles.texts}>
+      {name ? (
+        <Text type="body2_semiBold" numberOfLines={1}>
+          {name}
+        </Text>
+      ) : (
+        <Text type="body2_semiBold" color={Colors.PRIMARY}>
+          Pending user
+        </Text>
+      )}
+      <Text type="caption_normal" gray numberOfLines={1}>
+        {email}
+      </Text>
+    </View>
+    {children}
+  </>
+);
+
+/** Somebody on the invite list; a tap anywhere ticks or unticks them. */
+export const InvitedPerson = ({ person, isTicked, onPress }: RowProps & { isTicked: boolean }) => (
+  <ScaleTouchable
+    accessibilityRole="checkbox"
+    accessibilityLabel={person.name || person.email}
+    aria-checked={isTicked}
+    onPress={onPress}
+    style={styles.row}
+  >
+    <Facts person={person}>
+      <View style={styles.untouchable} aria-hidden>
+        <CheckBox value={isTicked} />
+      </View>
+    </Facts>
+  </ScaleTouchable>
+);
+
+/** Somebody whom the search found. */
+export const FoundPerson = ({ person, isAdded, onPress }: RowProps & { isAdded: boolean }) => (
+  <ScaleTouchable
+    accessibilityRole="button"
+    accessibilityLabel={person.name || person.email}
+    disabled={isAdded}
+    onPress={onPress}
+    style={[styles.row, isAdded && styles.added]}
+  >
+    <Facts person={person}>{isAdded && <Text gray>Added</Text>}</Facts>
+  </ScaleTouchable>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingVertical: 8 },
+  added: { opacity: 0.5 },
+  picture: { width: 32, height: 32, borderRadius: 16 },
+  texts: { flex: 1, marginHorizontal: 12 },
+  untouchable: { pointerEvents: 'none' },
+});

@@ -1,0 +1,25 @@
+import { useEffect, useRef } from 'react';
+import { getCurrentUser, getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import { getDocumentDetailState, getTemplateDeepLink } from '@/state/document/documentSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { createDefaultZurava } from './onboardingSaga';
+
+/** A newcomer with a form template or a file from the device isn't held up by the onboarding. */
+export function useAutoCreateDefaultZurava() {
+  const dispatch = useAppDispatch();
+  const { _id, hasJoinedOrg } = useAppSelector(getCurrentUser);
+  // The stored record may be older than the person's Zurava.
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const hasTemplate = Boolean(useAppSelector(getTemplateDeepLink));
+  const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device';
+  const servedUser = useRef<string>(undefined);
+
+  const isDue = Boolean(_id) && isVerified && hasJoinedOrg === false && (hasTemplate || hasDeviceFile);
+  useEffect(() => {
+    if (!_id) servedUser.current = undefined;
+    // Once for each sign-in: a refused creation isn't repeated behind the person's back.
+    if (!isDue || servedUser.current) return;
+    servedUser.current = _id;
+    dispatch(createDefaultZurava());
+  }, [isDue, _id, dispatch]);
+}

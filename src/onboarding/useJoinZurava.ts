@@ -1,0 +1,66 @@
+import { useNavigation } from '@react-navigation/native';
+import type { StackNavigationProp } from '@react-navigation/stack';
+import { useEffect } from 'react';
+import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { RouteName } from '@/state/navigation/routeName';
+import { JoinOrganizationStatus } from '@/state/organization/organizationEnums';
+import { getSuggestedOrgListOfUserState, getUsersSameDomainState } from '@/state/organization/organizationSelectors';
+import {
+  acceptInvite,
+  getMainOrganizationCanJoin,
+  getOrganization,
+  getSuggestedOrgListOfUser,
+  joinOrg,
+  type SuggestedOrganization,
+  sendRequestJoinOrg,
+  setUsersSameDomain,
+} from '@/state/organization/organizationSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { OnboardingParams } from './createZuravaParams';
+
+export function useJoinZurava() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<StackNavigationProp<OnboardingParams>>();
+  const { isPopularDomain } = useAppSelector(getCurrentUser);
+  const suggestions = useAppSelector(getSuggestedOrgListOfUserState);
+  const invited = useAppSelector(getUsersSameDomainState);
+
+  useEffect(() => {
+    if (isPopularDomain) return;
+    dispatch(getMainOrganizationCanJoin());
+    dispatch(getSuggestedOrgListOfUser());
+  }, [isPopularDomain, dispatch]);
+
+  const request = (orgId: string) =>
+    dispatch(
+      sendRequestJoinOrg({
+        orgId,
+        callbackSuccess: () =>
+          dispatch(
+            getOrganization({
+              callbackSuccess: ([first]) => {
+                const firstId = first?.organization?._id;
+                if (firstId) navigation.push(RouteName.CREATE_ZURAVA, { disableJoin: false, orgId: firstId });
+                // There is nowhere to go on to yet, but the card can tell.
+                else dispatch(getSuggestedOrgListOfUser());
+              },
+            }),
+          ),
+      }),
+    );
+
+  const choose = ({ _id: orgId, name, status }: SuggestedOrganization) => {
+    const callbackSuccess = () =>
+      navigation.replace(RouteName.CREATE_ZURAVA, { joinZurava: name, disableJoin: true, orgId });
+    if (status === JoinOrganizationStatus.CAN_JOIN) dispatch(joinOrg({ orgId, callbackSuccess }));
+    else if (status === JoinOrganizationStatus.PENDING_INVITE) dispatch(acceptInvite({ orgId, callbackSuccess }));
+    else request(orgId);
+  };
+
+  const create = () => {
+    if (invited.length > 0) dispatch(setUsersSameDomain([]));
+    navigation.push(RouteName.CREATE_ZURAVA, { createNewZurava: true });
+  };
+
+  return { suggestions, choose, create };
+}

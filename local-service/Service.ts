@@ -125,7 +125,8 @@ export class Service implements AllParts {
     await new Promise<void>((resolve, reject) => {
       this.http.once('error', reject).listen(port, isOpenToNetwork ? '0.0.0.0' : '127.0.0.1', resolve);
     });
-    return `http://localhost:${(this.http.address() as AddressInfo).port}`;
+    this.mail.origin = `http://localhost:${(this.http.address() as AddressInfo).port}`;
+    return this.mail.origin;
   }
 
   async close() {

@@ -8,7 +8,7 @@ import { userView } from './userView';
 
 const twoWeeks = 14 * 24 * 3600;
 
-export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' | 'storage'> = {
+export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' | 'storage' | 'cloudAccounts'> = {
   schema: accountSchema,
   queries: {
     verifyToken: (_input, call) => {
@@ -36,14 +36,22 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       return { token: session && service.sessions.newAccessToken(session), user: userView(call.world, person) };
     },
 
-    getCredentialsFromOpenGoogle: ({ credentialId }: { credentialId: string }, { service }) => {
+    getCredentialsFromOpenGoogle: ({ credentialId }: { credentialId: string }, { service, session, isRefused }) => {
+      // Answered for whoever holds the link; a session beside it would be spread for nothing.
+      if (session || isRefused) refuse('bad_request', 'Ask for this without the headers of a session.');
       const person = service.sessions.redeemHandOver(credentialId);
       const tokens = service.sessions.open(person);
       return {
         email: person.email,
         token: tokens.accessToken,
         refreshToken: tokens.refreshToken,
-        googleAccessToken: '',
+        googleAccessToken: service.cloudAccounts.accessTokenFor({
+          provider: 'google',
+          email: person.email,
+          scope: 'https://www.googleapis.com/auth/drive',
+          clientId: 'hand-over',
+          isOffline: false,
+        }).access_token,
         userId: person._id,
       };
     },

@@ -7,6 +7,8 @@ const popularDomains = new Set([
   'icloud.com',
 ]);
 
+export const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
 export const domainOf = (email: string) => email.slice(email.lastIndexOf('@') + 1).toLowerCase();
 
 /** Addresses at a public mail domain say nothing about where somebody works. */

@@ -27,8 +27,7 @@ export function invite(
     invitationId,
     exp: Math.floor(Date.now() / 1000) + aWeek,
   } satisfies InvitationToken);
-  const link = `${call.origin}/?token=${token}`;
-  service.mail.send(email, `${inviter.name} invited you to ${organization.name}`, { link });
+  const link = service.mail.send(email, `${inviter.name} invited you to ${organization.name}`, `/?token=${token}`);
   if (!invited) return link;
   notify(service, [invited], 'inviteJoin', {
     actor: inviter,

@@ -1,4 +1,4 @@
-import { domainOf, isPopularDomain } from '../account/popularDomains';
+import { domainOf, isAddress, isPopularDomain } from '../account/popularDomains';
 import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
@@ -117,8 +117,15 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
   mutations: {
     createOrganization: ({ organization: wanted }: { organization: NewOrganization }, call) => {
       const name = wanted.name.trim();
+      const { domainVisibility = 'INVITE_ONLY' } = wanted.settings ?? {};
       if (!name || name.length > 100) refuse('invalid_input');
-      const organization = newOrganization(call, name, wanted.settings?.domainVisibility ?? 'INVITE_ONLY');
+      if (wanted.members?.length === 0) refuse('invalid_input', 'Leave out the members when there are none.');
+      if (wanted.members?.some(({ email }) => !isAddress(email)))
+        refuse('invalid_input', 'One of the addresses is not valid.');
+      if (domainVisibility !== 'INVITE_ONLY' && isPopularDomain(call.person.email)) {
+        refuse('invalid_input', 'Strangers share this mail domain.');
+      }
+      const organization = newOrganization(call, name, domainVisibility);
       for (const { email } of wanted.members ?? []) invite(call, organization, email, call.person);
       call.person.lastAccessedOrgUrl = organization.url;
       return { organization: organizationView(call, organization) };

@@ -45,7 +45,8 @@ function tellOfComment(
   notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
   const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];
   for (const { email } of people) {
-    service.mail.send(email, `${person.name} ${subject} ${document.name}`, { comment, annotationId, documentId });
+    const content = { comment, annotationId, documentId };
+    service.mail.send(email, `${person.name} ${subject} ${document.name}`, `/viewer/${documentId}`, content);
   }
 }
 

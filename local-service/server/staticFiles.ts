@@ -27,13 +27,22 @@ const sizeOf = async (path: string) => {
   return found?.isFile() ? { size: found.size, version: `"${found.size}-${found.mtimeMs}"` } : null;
 };
 
+/** Broken escapes name no file. Like every unknown path they lead to the app, which knows what to do with its links. */
+function decodePath(path: string) {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return '/';
+  }
+}
+
 /** The built web app. The app finds its way by the path itself, so unknown paths get its first page. */
 export async function sendStaticFile(
   { webFolder: folder, viewerPage }: Settings,
   message: IncomingMessage,
   response: ServerResponse,
 ) {
-  const pathname = decodeURIComponent(new URL(message.url ?? '/', 'http://localhost').pathname);
+  const pathname = decodePath(new URL(message.url ?? '/', 'http://localhost').pathname);
   const viewerEngine = /^\/(viewer-engine\.\w+\.wasm)$/.exec(pathname)?.[1];
   const viewerFile =
     pathname === '/viewer-page.html' ? viewerPage : viewerEngine && join(dirname(viewerPage), viewerEngine);

@@ -44,7 +44,11 @@ export function requestAccess(
     target: aboutPlace(world, document.place, { role: roleWords[documentRole] }),
   });
   for (const { email } of people) {
-    service.mail.send(email, `${person.name} asks for access to ${document.name}`, { role: documentRole, message });
+    const path = `/viewer/${documentId}?action=request_access`;
+    service.mail.send(email, `${person.name} asks for access to ${document.name}`, path, {
+      role: documentRole,
+      message,
+    });
   }
 }
 

@@ -45,7 +45,12 @@ export function grant(
   const isInPlace = isMember(service, person, document);
   if (person && isInPlace) document.memberRoles.set(person._id, role);
   if (!isInPlace || document.sharees.has(addressOf(email))) document.sharees.set(addressOf(email), role);
-  if (!person) return service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role, message });
+  const sendMail = () =>
+    service.mail.send(email, `${actor.name} shared ${document.name} with you`, `/viewer/${document._id}`, {
+      role,
+      message,
+    });
+  if (!person) return sendMail();
   document.requests.delete(person._id);
   if (before === role) return;
   if (before) {
@@ -54,7 +59,7 @@ export function grant(
   document.lastAccess.set(person._id, Date.now());
   announceShare(service, document, person);
   notify(service, [person], 'shareDocument', { actor, entity: aboutDocument(document) });
-  service.mail.send(email, `${actor.name} shared ${document.name} with you`, { role, message });
+  sendMail();
 }
 
 export function revoke(

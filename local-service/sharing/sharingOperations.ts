@@ -1,3 +1,4 @@
+import { isAddress } from '../account/popularDomains';
 import { requireDocument } from '../documents/documentLookup';
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
@@ -71,9 +72,8 @@ function searchStatus(call: Call, person: Person, document: StoredDocument | und
   return document.place.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
 }
 
-type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
+type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string; targetType?: string };
 const mostMessageLength = 3000;
-const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 /** Everybody whom somebody meets in a Zurava, a team or a document. */
 function acquaintancesOf({ world }: Call, person: Person) {
@@ -87,10 +87,12 @@ function acquaintancesOf({ world }: Call, person: Person) {
   ]);
 }
 
-function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }: Search) {
+function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId, targetType }: Search) {
   const { person, world } = call;
   const document = targetId ? requireDocument(call, targetId) : undefined;
   const words = searchKey.trim().toLowerCase();
+  // Whoever makes a Zurava knows nobody yet: parts of names would let them leaf through all accounts.
+  if (targetType === 'ORGANIZATION_CREATION' && !isAddress(words)) refuse('invalid_input', 'Search by an address.');
   // Without a word nobody finds strangers.
   const acquaintances = words ? undefined : acquaintancesOf(call, person);
   const found = [...world.people.values()]

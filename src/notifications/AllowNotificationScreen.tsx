@@ -1,17 +1,9 @@
 import type { RouteProp } from '@react-navigation/native';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { notificationPermission } from '@/platform/notificationPermission';
 import { isBrowser, isTablet } from '@/platform/platformFacts';
-import { checkNotificationsPermission, requestNotificationsPermission } from '@/services/pushPermission';
-import { TrackingEvent } from '@/services/trackingEvent';
-import {
-  ELEMENT_NAME_CLICK,
-  ELEMENT_PURPOSE_CLICK,
-  TAG_NAME_CLICK,
-  TRACKING_EVENT,
-} from '@/services/trackingVocabulary';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -24,32 +16,12 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
-
-const trackClick = (elementValue: string, elementName: string, elementPurpose: string) =>
-  void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
-
-/** Gives whether the question has been dealt with: the system's settings may be open above the screen instead. */
-async function askForPermission(status?: string) {
-  if (status === 'granted') return true;
-  if (status !== 'denied') {
-    await notificationPermission.openSettings();
-    // A page can't open the browser's settings: nobody would ever come back from there.
-    return isBrowser;
-  }
-  const answer = await requestNotificationsPermission();
-  void TrackingEvent.logEvent(TRACKING_EVENT.USER_CLICKED_ALLOW, {
-    isAllowClicked: String(answer === 'granted'),
-    source: 'Allow notifications screen',
-  });
-  return true;
-}
+import { createPushPrompt } from './pushPrompt';
+import { useWhenGranted } from './useWhenGranted';
 
 /** The onboarding's last question. Whatever is answered, it ends at home in the new Zurava. */
 function useAllowNotification(orgSelect?: OrgSelect) {
   const dispatch = useAppDispatch();
-  const appState = useAppStateChange();
-  const status = useRef<string>(undefined);
 
   const leave = useCallback(() => {
     if (orgSelect) dispatch(setOrgSelect({ org: orgSelect }));
@@ -61,33 +33,22 @@ function useAllowNotification(orgSelect?: OrgSelect) {
   useEffect(() => {
     dispatch(setMaybeLaterRequestPermissionNoti());
   }, [dispatch]);
+  useWhenGranted(leave);
 
-  useEffect(() => {
-    if (appState !== AppStateStatus.active) return;
-    void checkNotificationsPermission().then((found) => {
-      status.current = found;
-      if (found === 'granted') leave();
-    });
-  }, [appState, leave]);
-
-  return {
-    async allow(label: string) {
-      trackClick(
-        label,
-        ELEMENT_NAME_CLICK.ALLOW_NOTIFICATIONS,
-        ELEMENT_PURPOSE_CLICK.PROMPT_USERS_TO_ENABLE_NOTIFICATIONS_AFTER_ONBOARDING,
-      );
-      if (await askForPermission(status.current)) leave();
-    },
-    postpone(label: string) {
-      trackClick(
-        label,
-        ELEMENT_NAME_CLICK.MAYBE_LATER,
-        ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_PROMPT_SCREEN_AFTER_THE_AUTHENTICATION_FLOW,
-      );
-      leave();
-    },
-  };
+  return useMemo(
+    () =>
+      createPushPrompt({
+        purposes: {
+          yes: ELEMENT_PURPOSE_CLICK.PROMPT_USERS_TO_ENABLE_NOTIFICATIONS_AFTER_ONBOARDING,
+          later: ELEMENT_PURPOSE_CLICK.DISMISS_NOTIFICATIONS_PROMPT_SCREEN_AFTER_THE_AUTHENTICATION_FLOW,
+        },
+        source: 'Allow notifications screen',
+        leave,
+        // Somebody who was sent to the system's settings comes back; a page can't open the browser's.
+        isDone: (answer) => answer !== 'openSetting' || isBrowser,
+      }),
+    [leave],
+  );
 }
 
 const alerts = ['newDocumentComments', 'newDocumentRequests', 'newZuravaUpdates'] as const;
@@ -101,7 +62,6 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
   const { allow, postpone } = useAllowNotification(route.params?.orgSelect);
-  const [yes, later] = [t('allowNotificationScreen.btnYes'), t('allowNotificationScreen.btnLater')];
 
   return (
     <View style={styles.page}>
@@ -122,15 +82,15 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
       </View>
       <View style={styles.answers}>
         <Button
-          label={yes}
-          onPress={() => void allow(yes)}
+          label={t('allowNotificationScreen.btnYes')}
+          onPress={() => void allow()}
           style={{ width: isTablet() ? (width * 2) / 3 : width - 48 }}
         />
         <Button
           type="transparent"
-          label={later}
+          label={t('allowNotificationScreen.btnLater')}
           textStyle={styles.later}
-          onPress={() => postpone(later)}
+          onPress={postpone}
           style={styles.second}
         />
       </View>

@@ -25,10 +25,16 @@ interface Prompt {
   /** Where the question stood, as it is tracked. */
   source: string;
   leave: () => void;
+  /** Whether the prompt has done its part with this answer. */
+  isDone?: (answer: Answer) => boolean;
 }
 
+type Answer = Awaited<ReturnType<typeof requestPermissionNotiNow>>;
+
+const leavesOn: Answer[] = ['granted', 'openSetting', 'blocked'];
+
 /** The two answers that every question for the notification permission offers. */
-export function createPushPrompt({ purposes, source, leave }: Prompt) {
+export function createPushPrompt({ purposes, source, leave, isDone = (answer) => leavesOn.includes(answer) }: Prompt) {
   const trackClick = (elementValue: string, elementName: string, elementPurpose: Purpose) =>
     void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
 
@@ -40,14 +46,10 @@ export function createPushPrompt({ purposes, source, leave }: Prompt) {
         isAllowClicked: String(answer === 'granted'),
         source,
       });
-      if (answer === 'granted') {
-        // Stores it. A browser's own question doesn't send the app to the background, so nobody else would.
-        await checkRequestPermissionNotification();
-        leave();
-      }
-      if (answer !== 'openSetting' && answer !== 'blocked') return;
-      await delay(LEAVING_DELAY);
-      leave();
+      // Stores it. A browser's own question doesn't send the app to the background, so nobody else would.
+      if (answer === 'granted') await checkRequestPermissionNotification();
+      else if (isDone(answer)) await delay(LEAVING_DELAY);
+      if (isDone(answer)) leave();
     },
 
     postpone() {

@@ -46,12 +46,13 @@ export class Sessions {
     return person?.deletedAt === null ? person : undefined;
   }
 
-  endAtProvider(idToken: string) {
-    const content = this.signedTokens.read<{ sub: string }>(idToken);
-    if (!content) refuse('invalid_input', 'The id token is not valid.');
-    for (const [cookie, personId] of this.providerSessions) {
-      if (personId === content.sub) this.providerSessions.delete(cookie);
-    }
+  /** Ends this browser's session with the provider and the app's that came from it, none of the person's others. */
+  endAtProvider(idToken: string, cookie = '') {
+    const content = this.signedTokens.read<{ sub: string; sid: string }>('identity', idToken);
+    if (!content) return refuse('invalid_input', 'The id token is not valid.');
+    if (this.providerSessions.get(cookie) === content.sub) this.providerSessions.delete(cookie);
+    const session = this.sessions.get(content.sid);
+    if (session) this.end(session);
   }
 
   issueCode(person: Person, redirectUri: string): string {
@@ -91,7 +92,12 @@ export class Sessions {
     return {
       accessToken: this.newAccessToken(session),
       refreshToken: this.newRefreshToken(session),
-      idToken: this.signedTokens.sign({ sub: person._id, email: person.email, iat: Math.floor(Date.now() / 1000) }),
+      idToken: this.signedTokens.sign('identity', {
+        sub: person._id,
+        sid: session.id,
+        email: person.email,
+        iat: Math.floor(Date.now() / 1000),
+      }),
     };
   }
 

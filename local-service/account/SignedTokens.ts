@@ -2,21 +2,24 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 
 const base64 = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
 
-/** JSON web tokens that only this run of the service can have made. */
+type Purpose = 'identity' | 'profilePage' | 'invitation' | 'signature' | 'upload';
+
+/** JSON web tokens that only this run of the service can have made. Each says what it is for, and is good for that alone. */
 export class SignedTokens {
   private readonly key = randomBytes(32);
 
-  sign(content: object): string {
-    const text = `${base64({ alg: 'HS256', typ: 'JWT' })}.${base64(content)}`;
+  sign(purpose: Purpose, content: object): string {
+    const text = `${base64({ alg: 'HS256', typ: 'JWT' })}.${base64({ ...content, purpose })}`;
     return `${text}.${this.signature(text)}`;
   }
 
-  /** The content, or nothing when the token was not made here or was changed. */
-  read<Content extends object>(token = ''): Content | null {
+  /** The content, or nothing when the token was not made here for this, or was changed. */
+  read<Content extends object>(purpose: Purpose, token = ''): Content | null {
     const [head, body, given = ''] = token.split('.');
     const expected = Buffer.from(this.signature(`${head}.${body}`));
     const isGenuine = given.length === expected.length && timingSafeEqual(Buffer.from(given), expected);
-    return isGenuine ? JSON.parse(Buffer.from(body, 'base64url').toString()) : null;
+    const content = isGenuine ? JSON.parse(Buffer.from(body, 'base64url').toString()) : null;
+    return content?.purpose === purpose ? content : null;
   }
 
   private signature(text: string): string {

@@ -68,7 +68,7 @@ async function signIn(given: RestCall<'sessions'>): Promise<Response> {
 
 async function endSession({ call, request, query }: RestCall<'sessions'>): Promise<Response> {
   const fields = request.method === 'POST' ? new URLSearchParams(await request.text()) : query;
-  call.service.sessions.endAtProvider(fields.get('id_token_hint') ?? '');
+  call.service.sessions.endAtProvider(fields.get('id_token_hint') ?? '', readCookie(request));
   const next = fields.get('post_logout_redirect_uri');
   if (!next) return new Response(null, { status: 204 });
   checkReturnAddress(next);

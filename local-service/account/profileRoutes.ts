@@ -20,7 +20,7 @@ const isAttachment = ({ name, size }: File) =>
 
 /** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
 function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { person: Person; sessionId: string } {
-  const content = call.service.signedTokens.read<PageToken>(token);
+  const content = call.service.signedTokens.read<PageToken>('profilePage', token);
   const person = call.world.people.get(content?.personId ?? '');
   if (!content || !person || content.exp < Date.now()) return refuse('token_expired', 'This page has expired.');
   return { person, sessionId: content.sessionId };
@@ -109,7 +109,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     path: '/auth/create-temporary-access-url',
     kind: 'rest',
     answer: ({ call }) => {
-      const flow = call.service.signedTokens.sign({
+      const flow = call.service.signedTokens.sign('profilePage', {
         personId: call.person._id,
         sessionId: call.session?.id ?? '',
         exp: Date.now() + 600_000,

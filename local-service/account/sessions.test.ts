@@ -50,6 +50,21 @@ test('a session that was ended closes its socket and answers nothing more', asyn
   await tomas.close();
 });
 
+test('signing out at the provider ends that session, not the others of the person', async () => {
+  const [phone, tablet] = await Promise.all([1, 2].map(() => running.signIn('sofia.castell@castell.example')));
+  const signOut = (token: string) =>
+    fetch(`${running.address}/identity/end-session`, {
+      method: 'POST',
+      body: new URLSearchParams({ id_token_hint: token }),
+    });
+  const uploadToken = running.service.signedTokens.sign('upload', { sub: phone.id });
+  expect((await signOut(uploadToken)).status).toBe(400);
+  expect(await codeOf(phone, orgs)).toBeUndefined();
+  expect((await signOut(phone.idToken)).status).toBe(204);
+  expect(await codeOf(phone, orgs)).toBe('unauthorized');
+  expect(await codeOf(tablet, orgs)).toBeUndefined();
+});
+
 test.each(['https://evil.example/login', 'javascript:alert(1)'])('no code goes to %s', async (address) => {
   const query = new URLSearchParams({ redirect_uri: address, client_id: 'tavix-mobile' });
   expect((await fetch(`${running.address}/identity/authorize?${query}`)).status).toBe(400);

@@ -58,7 +58,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const remoteId = service.storage.newKey(`signatures/${person._id}`, extensionOf(fileType));
       return {
         ...addressesFor(call, remoteId),
-        encodeSignatureData: service.signedTokens.sign({ remoteId, personId: person._id }),
+        encodeSignatureData: service.signedTokens.sign('signature', { remoteId, personId: person._id }),
       };
     },
 
@@ -76,7 +76,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       return {
         document: address(key),
         thumbnail: address(thumbnailKey),
-        encodedUploadData: service.signedTokens.sign({
+        encodedUploadData: service.signedTokens.sign('upload', {
           key,
           thumbnailKey,
           personId: person._id,

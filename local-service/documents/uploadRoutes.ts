@@ -17,7 +17,7 @@ export type PendingContent = { key: string; thumbnailKey: string; personId: stri
 async function takeNewContent(call: Call<'signedTokens' | 'storage'>, documentId: string, encodedUploadData: string) {
   const { person, service } = call;
   const document = requireRight(call, documentId, 'changePages');
-  const pending = service.signedTokens.read<PendingContent>(encodedUploadData);
+  const pending = service.signedTokens.read<PendingContent>('upload', encodedUploadData);
   if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) refuse('invalid_input');
   const file = (await service.storage.get(pending.key)) ?? refuse('file_not_exists');
   const thumbnail = await service.storage.get(pending.thumbnailKey);

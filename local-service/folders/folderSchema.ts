@@ -1,4 +1,7 @@
 export const folderSchema = /* GraphQL */ `
+  type FolderLocation { _id: ID name: String }
+  type FolderPlace { type: String location: FolderLocation }
+
   type Folder {
     _id: ID!
     ownerId: ID
@@ -9,7 +12,7 @@ export const folderSchema = /* GraphQL */ `
     color: String
     listUserStar: [ID!]
     totalDocument: Int
-    belongsTo: BelongsTo
+    belongsTo: FolderPlace
   }
 
   enum SortStrategy { ASC DESC }

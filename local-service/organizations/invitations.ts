@@ -21,7 +21,7 @@ export function invite(
     return null;
   const invitationId = world.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
-  const token = service.signedTokens.sign({
+  const token = service.signedTokens.sign('invitation', {
     email,
     orgId: organization._id,
     invitationId,
@@ -38,7 +38,7 @@ export function invite(
 }
 
 export function checkInvitationToken(call: Call<'signedTokens'>, token: string) {
-  const content = call.service.signedTokens.read<InvitationToken>(token);
+  const content = call.service.signedTokens.read<InvitationToken>('invitation', token);
   const organization = call.world.organizations.get(content?.orgId ?? '');
   if (!content || !organization) return { email: content?.email ?? '', status: 'invitation_invalid', metadata: null };
   const metadata = { orgUrl: organization.url, orgName: organization.name };

@@ -114,7 +114,7 @@ export const roomEvents: Record<string, RoomEvent> = {
   },
 
   addNewSignature: ({ encodeSignature }: { encodeSignature: string }, { person, service }) => {
-    const signature = service.signedTokens.read<{ remoteId: string; personId: string }>(encodeSignature);
+    const signature = service.signedTokens.read<{ remoteId: string; personId: string }>('signature', encodeSignature);
     if (signature?.personId !== person._id) refuse('invalid_input', 'This signature was not uploaded here.');
     if (!person.signatures.includes(signature.remoteId)) person.signatures.push(signature.remoteId);
   },

@@ -25,7 +25,7 @@ export class TestService {
 
   /** An app in which nobody is signed in. */
   visitor(): TestApp {
-    return new TestApp(this.address, { token: '', refreshToken: '', id: '' });
+    return new TestApp(this.address, { token: '', refreshToken: '', idToken: '', id: '' });
   }
 
   signIn(email: string): Promise<TestApp> {
@@ -48,28 +48,30 @@ export async function signInAt(address: string, email: string): Promise<TestApp>
     body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
   });
   const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
-  const { signinWithTavix } = await new TestApp(address, { token: '', refreshToken: '', id: '' }).get<{
-    signinWithTavix: { token: string; refreshToken: string; user: { _id: string } };
+  const { signinWithTavix } = await new TestApp(address, { token: '', refreshToken: '', idToken: '', id: '' }).get<{
+    signinWithTavix: { token: string; refreshToken: string; idToken: string; user: { _id: string } };
   }>(
     `query ($code: String!, $redirectUri: String) {
-      signinWithTavix(code: $code, timezoneOffset: 0, redirectUri: $redirectUri) { token refreshToken user { _id } }
+      signinWithTavix(code: $code, timezoneOffset: 0, redirectUri: $redirectUri) { token refreshToken idToken user { _id } }
     }`,
     { code, redirectUri },
   );
-  const { token, refreshToken, user } = signinWithTavix;
-  return new TestApp(address, { token, refreshToken, id: user._id });
+  const { token, refreshToken, idToken, user } = signinWithTavix;
+  return new TestApp(address, { token, refreshToken, idToken, id: user._id });
 }
 
 export class TestApp {
   readonly id: string;
+  readonly idToken: string;
   readonly headers: Record<string, string>;
   private readonly closers: (() => unknown)[] = [];
 
   constructor(
     readonly address: string,
-    private readonly session: { token: string; refreshToken: string; id: string },
+    private readonly session: { token: string; refreshToken: string; idToken: string; id: string },
   ) {
     this.id = session.id;
+    this.idToken = session.idToken;
     this.headers = session.token
       ? { authorization: `Bearer ${session.token}`, refreshtoken: `Bearer ${session.refreshToken}` }
       : {};

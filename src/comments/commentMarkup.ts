@@ -1,5 +1,12 @@
+import { HTML_CHARACTERS_REGEX, HTML_TAG_REGEX } from '@/services/linkPatterns';
+import { decodeReferences } from '@/xfdf/removeHTMLTag';
+
 const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 export const escapeMarkup = (text: string) => text.replace(/[&<>"]/g, (character) => escaped[character]);
+
+/** The tags of a text in their order, without attributes. Those written with references count too. */
+export const getHTMLTagsInString = (text: string) =>
+  (decodeReferences(text).match(HTML_TAG_REGEX) ?? []).map((tag) => tag.replace(HTML_CHARACTERS_REGEX, ''));
 
 const KNOWN_TAG = /^<(\/?)(p|br|strong|b|em|i|u|s|strike|ol|ul|li)\b([^<]*)>$/i;
 

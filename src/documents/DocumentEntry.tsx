@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
+import { Touchable } from '@/platform/Touchable';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
@@ -36,9 +37,9 @@ export const DocumentEntry = memo(function DocumentEntry({
   return (
     <View style={[styles.entry, isSelected && styles.selected]}>
       <View style={[styles.line, isSelected && styles.noDivider]}>
-        <TouchableOpacity
+        <Touchable
           accessibilityRole="button"
-          accessibilityState={{ selected: isSelected }}
+          accessibilityState={isMultipleMode ? { selected: isSelected } : undefined}
           activeOpacity={0.6}
           onPress={onPress}
           onLongPress={onLongPress}
@@ -58,7 +59,7 @@ export const DocumentEntry = memo(function DocumentEntry({
               </Text>
             </View>
           </View>
-        </TouchableOpacity>
+        </Touchable>
         {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} />}
       </View>
       {isNew && <AlertDot {...newMark} />}

@@ -1,19 +1,23 @@
 import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DocListType } from '@/state/document/documentEnums';
+import { getLayout, getTabDocuments } from '@/state/home/homeSelectors';
+import { setLayout } from '@/state/home/homeSlice';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 
 /** The title line of documents, with the switch between list and grid. */
 export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
-  const { docListType, setDocListType, resetAnimationData } = useContext(GlobalContext);
-  const isGrid = docListType === DocListType.Grid;
+  const dispatch = useAppDispatch();
+  const { resetAnimationData } = useContext(SteadyContext);
+  const isGrid = useAppSelector(getLayout) === DocListType.Grid;
 
   const switchLayout = () => {
     resetAnimationData();
-    setDocListType(isGrid ? DocListType.List : DocListType.Grid);
+    dispatch(setLayout(isGrid ? DocListType.List : DocListType.Grid));
   };
 
   return (
@@ -31,7 +35,7 @@ export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
 }
 
 export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
-  const hasDocuments = useContext(GlobalContext).getCountDocuments > 0;
+  const hasDocuments = useAppSelector(getTabDocuments).length > 0;
   return hasDocuments || !hideFolder ? <DocumentsTitle hasSwitch={hasDocuments} /> : null;
 }
 

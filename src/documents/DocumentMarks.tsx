@@ -1,6 +1,7 @@
-import { type ColorValue, type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle } from 'react-native';
+import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Picture } from '@/platform/Picture';
 import { isTablet } from '@/platform/platformFacts';
+import { Touchable } from '@/platform/Touchable';
 import { checkStorageLocation } from '@/services/fileNames';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
@@ -35,7 +36,7 @@ interface MenuButtonProps {
 }
 
 export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) => (
-  <TouchableOpacity
+  <Touchable
     accessibilityRole="button"
     accessibilityLabel={`More actions for ${name}`}
     hitSlop={HIT_SLOP}
@@ -44,7 +45,7 @@ export const MenuButton = ({ name, disabled, onPress, style }: MenuButtonProps) 
     style={style}
   >
     <Icon name="basic-more-vertical" color={Colors.NEUTRAL_70} />
-  </TouchableOpacity>
+  </Touchable>
 );
 
 const styles = StyleSheet.create({

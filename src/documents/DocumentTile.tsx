@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Touchable } from '@/platform/Touchable';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
@@ -38,9 +39,9 @@ export const DocumentTile = memo(function DocumentTile({
   const picture = { width: size.width - 2 * TILE_PADDING, height: tileThumbnailHeight(widthItem) };
   return (
     <View style={[styles.tile, size, isFirstColumn && styles.firstColumn, isSelected && styles.selected]}>
-      <TouchableOpacity
+      <Touchable
         accessibilityRole="button"
-        accessibilityState={{ selected: isSelected }}
+        accessibilityState={isMultipleMode ? { selected: isSelected } : undefined}
         activeOpacity={0.6}
         onPress={onPress}
         onLongPress={onLongPress}
@@ -56,7 +57,7 @@ export const DocumentTile = memo(function DocumentTile({
             <StorageLogo service={service} />
           </View>
         </View>
-      </TouchableOpacity>
+      </Touchable>
       {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} style={styles.menu} />}
       {isNew && <AlertDot {...newMark} gridViewMode />}
     </View>

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/components/Button';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { useHasFailed } from './useHasFailed';
+import { useHasFailed } from '@/ui/useHasFailed';
 
 /** In place of a list whose first page was refused. */
 export function FailedDocumentList({ onRetry }: { onRetry: () => void }) {

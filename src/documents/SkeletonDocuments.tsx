@@ -1,15 +1,15 @@
-import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DocListType } from '@/state/document/documentEnums';
+import { getLayout } from '@/state/home/homeSelectors';
+import { useAppSelector } from '@/state/storeHooks';
 import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
-import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { SkeletonDocItem } from './SkeletonDocItem';
 import { useDocumentColumns } from './useDocumentColumns';
 
 /** A screen full of placeholders, in the form that documents have at the moment. */
 export function SkeletonDocuments() {
-  const { docListType } = useContext(GlobalContext);
+  const docListType = useAppSelector(getLayout);
   const isGrid = docListType === DocListType.Grid;
   const { widthItem } = useDocumentColumns(isGrid);
   return (

@@ -13,7 +13,7 @@ const rolesThatMayAsk: Partial<Record<string, string[]>> = {
 export const checkCanRequestUpdatePermission = (role: string | undefined, permission: string) =>
   !!role && !!rolesThatMayAsk[permission]?.includes(role.toUpperCase());
 
-function organizationIdOf({ belongsTo }: Pick<DocumentData, 'belongsTo'>) {
+export function organizationIdOf({ belongsTo }: Pick<DocumentData, 'belongsTo'>) {
   switch (belongsTo?.type) {
     case DocumentTypes.Personal:
       return belongsTo.workspaceId;

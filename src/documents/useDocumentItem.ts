@@ -2,17 +2,21 @@ import { useCallback, useContext } from 'react';
 import { useStore } from 'react-redux';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocListType, DocumentFilterTypes, RoleOrgFilter } from '@/state/document/documentEnums';
+import { getIsMultipleMode, getLayout, getSelected, getTab } from '@/state/home/homeSelectors';
+import { setIsMultipleMode, setSelected } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { GlobalContext } from '@/ui/globalContext';
+import { useAppSelector } from '@/state/storeHooks';
+import { SteadyContext } from '@/ui/globalContext';
 import { useEndSelection } from './useEndSelection';
 
 const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER;
 
 /** Read at the press: hundreds of rows needn't follow the user's roles. */
-function maySelect(state: RootState, tab: DocumentFilterTypes) {
+function maySelect(state: RootState) {
+  const tab = getTab(state);
   if (tab === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
   if (tab === DocumentFilterTypes.Team) return !isMember(getTeamSelected(state)?.roleOfUser);
   return tab !== DocumentFilterTypes.Starred;
@@ -20,33 +24,31 @@ function maySelect(state: RootState, tab: DocumentFilterTypes) {
 
 /** The three roads of a document in a list: open it, select it, or start selecting. */
 export function useDocumentItem(document: DocumentData) {
-  const {
-    isMultipleMode,
-    setIsMultipleMode,
-    selectedList,
-    setSelectedList,
-    resetAnimationData,
-    docListType,
-    currentDocType,
-  } = useContext(GlobalContext);
   const store = useStore<RootState>();
+  const { resetAnimationData } = useContext(SteadyContext);
   const endSelection = useEndSelection();
-  const isSelected = isMultipleMode && selectedList.some(({ _id }) => _id === document._id);
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
+  const isSelected = useAppSelector(
+    ({ home }) => home.isMultipleMode && home.selected.some(({ _id }) => _id === document._id),
+  );
+  const isGrid = useAppSelector(getLayout) === DocListType.Grid;
+  const currentDocType = useAppSelector(getTab);
 
   const press = useCallback(() => {
+    const selected = getSelected(store.getState());
     if (!isMultipleMode) NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: document._id });
-    else if (!isSelected) setSelectedList([...selectedList, document]);
-    else if (selectedList.length === 1) endSelection();
-    else setSelectedList(selectedList.filter(({ _id }) => _id !== document._id));
-  }, [document, isMultipleMode, isSelected, selectedList, setSelectedList, endSelection]);
+    else if (!isSelected) store.dispatch(setSelected([...selected, document]));
+    else if (selected.length === 1) endSelection();
+    else store.dispatch(setSelected(selected.filter(({ _id }) => _id !== document._id)));
+  }, [document, isMultipleMode, isSelected, store, endSelection]);
 
   const longPress = useCallback(() => {
-    if (isMultipleMode || !maySelect(store.getState(), currentDocType)) return;
+    if (isMultipleMode || !maySelect(store.getState())) return;
     // The bar that ends selecting stands in the header: it must be in view.
     resetAnimationData();
-    setIsMultipleMode(true);
-    setSelectedList([document]);
-  }, [document, isMultipleMode, currentDocType, store, resetAnimationData, setIsMultipleMode, setSelectedList]);
+    store.dispatch(setSelected([document]));
+    store.dispatch(setIsMultipleMode(true));
+  }, [document, isMultipleMode, store, resetAnimationData]);
 
-  return { press, longPress, isSelected, isMultipleMode, isGrid: docListType === DocListType.Grid, currentDocType };
+  return { press, longPress, isSelected, isMultipleMode, isGrid, currentDocType };
 }

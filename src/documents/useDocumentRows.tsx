@@ -1,9 +1,10 @@
-import { useCallback, useContext, useMemo } from 'react';
+import { useCallback } from 'react';
 import { type ListRenderItemInfo, StyleSheet, View } from 'react-native';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { DocListType } from '@/state/document/documentEnums';
+import { getLayout } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
-import { GlobalContext } from '@/ui/globalContext';
+import { useAppSelector } from '@/state/storeHooks';
 import { DocumentItem } from './DocumentItem';
 import { DOCUMENT_ENTRY_HEIGHT, documentTileHeight, ROW_GAP } from './rowLayout';
 import { SkeletonDocItem } from './SkeletonDocItem';
@@ -11,17 +12,6 @@ import { useDocumentColumns } from './useDocumentColumns';
 
 const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selectedDoc });
 const readId = ({ _id }: DocumentData) => _id;
-
-/**
- * The context as rows need it, which stays the same while documents arrive: else every page that comes in during a
- * scroll would draw all rows anew.
- */
-function useRowContext() {
-  const context = useContext(GlobalContext);
-  const { currentDocType, docListType, isMultipleMode, selectedList } = context;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: rows read these and what never changes
-  return useMemo(() => context, [currentDocType, docListType, isMultipleMode, selectedList]);
-}
 
 interface DocumentRowsOptions {
   /** Where the first row starts. */
@@ -32,8 +22,7 @@ interface DocumentRowsOptions {
 
 /** What every list of documents hands to its FlatList: how rows look, where they lie and how many are drawn at once. */
 export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
-  const rowContext = useRowContext();
-  const { docListType } = rowContext;
+  const docListType = useAppSelector(getLayout);
   const isGrid = docListType === DocListType.Grid;
   const { numColumns, widthItem } = useDocumentColumns(isGrid);
   const rowHeight = ROW_GAP + (isGrid ? documentTileHeight(widthItem) : DOCUMENT_ENTRY_HEIGHT);
@@ -45,11 +34,9 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
           <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
         </View>
       ) : (
-        <GlobalContext value={rowContext}>
-          <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
-        </GlobalContext>
+        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
       ),
-    [isRefreshing, isGrid, docListType, widthItem, numColumns, rowContext],
+    [isRefreshing, isGrid, docListType, widthItem, numColumns],
   );
 
   // Known places spare the list from measuring every row that flies by.

@@ -1,5 +1,7 @@
 import { useCallback, useContext } from 'react';
-import { GlobalContext } from '@/ui/globalContext';
+import { setIsMultipleMode, setSelected } from '@/state/home/homeSlice';
+import { useAppDispatch } from '@/state/storeHooks';
+import { SteadyContext } from '@/ui/globalContext';
 import { HEADER_HEIGHT } from './homeLayout';
 
 /** Until the bars have slid away. */
@@ -7,11 +9,12 @@ const DESELECTION_DELAY = 150;
 
 /** Ends selecting; the count stays readable while its bar leaves. */
 export function useEndSelection() {
-  const { setIsMultipleMode, setSelectedList, currentOffset, resetAnimationData } = useContext(GlobalContext);
+  const dispatch = useAppDispatch();
+  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
   return useCallback(() => {
-    setIsMultipleMode(false);
+    dispatch(setIsMultipleMode(false));
     // Over a list scrolled past it, the header stays away.
     if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
-    setTimeout(() => setSelectedList([]), DESELECTION_DELAY);
-  }, [setIsMultipleMode, setSelectedList, currentOffset, resetAnimationData]);
+    setTimeout(() => dispatch(setSelected([])), DESELECTION_DELAY);
+  }, [dispatch, currentOffset, resetAnimationData]);
 }

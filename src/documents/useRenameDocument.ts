@@ -1,12 +1,12 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { renameCloudFile } from '@/cloud/driveFileName';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { renameDocument } from '@/state/document/documentSlice';
-import { useAppDispatch } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
+import { getTabDocType } from '@/state/home/homeSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { findNameFault } from './nameFault';
 
 export interface RenameDocumentParams {
@@ -26,7 +26,7 @@ const mimeTypeOf = ({ documentMimeType = '' }: RenameDocumentParams) =>
 /** `close` leaves the form, once the name is stored or when it is the same. */
 export function useRenameDocument(params: RenameDocumentParams, close: () => void) {
   const dispatch = useAppDispatch();
-  const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const docType = useAppSelector(getTabDocType);
   const oldName = getNameWithoutTypeFile(params.documentName);
   const [name, setName] = useState(oldName);
   const [fault, setFault] = useState<string>();

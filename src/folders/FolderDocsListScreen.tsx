@@ -1,18 +1,16 @@
-import { useContext } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { DocumentsTitle } from '@/documents/DocumentListHeader';
 import { FailedDocumentList } from '@/documents/FailedDocumentList';
-import { NextPageLoading } from '@/documents/NextPageLoading';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
 import { useDocumentRows } from '@/documents/useDocumentRows';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { getLayout, getTab } from '@/state/home/homeSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { PagedList } from '@/ui/components/PagedList';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { TAB_BAR_HEIGHT } from '@/ui/components/tabBarHeight';
-import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { FolderHeader } from './FolderHeader';
@@ -55,10 +53,11 @@ const EmptyFolder = () => (
 
 /** The list starts anew at its top whenever this changes. */
 function useListKey() {
-  const { currentDocType, docListType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
+  const layout = useAppSelector(getLayout);
   const organizationId = useAppSelector(getOrgSelect)?.organization?._id;
   const { width, height } = useWindowDimensions();
-  return [currentDocType, organizationId, docListType, width, height].join();
+  return [tab, organizationId, layout, width, height].join();
 }
 
 function FolderDocuments({ folderId }: { folderId: string }) {
@@ -75,7 +74,8 @@ function FolderDocuments({ folderId }: { folderId: string }) {
       data={documents}
       ListHeaderComponent={hasDocuments ? Title : null}
       ListEmptyComponent={folder.hasFailed ? <FailedDocumentList onRetry={folder.loadAgain} /> : EmptyFolder}
-      ListFooterComponent={hasDocuments && folder.isLoadingMore ? NextPageLoading : null}
+      hasNextPage={folder.hasNextPage}
+      isLoadingMore={folder.isLoadingMore}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={folder.refresh} color={Colors.PRIMARY} />}
       onEndReached={folder.loadMore}
       style={styles.list}

@@ -1,11 +1,13 @@
-import { useContext, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
+import { getIsMultipleMode } from '@/state/home/homeSelectors';
+import { setSelected } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime, nativeDriver } from '@/ui/theme/motion';
@@ -22,13 +24,9 @@ function useFade(isSelecting: boolean) {
 
 /** The folder's name. While documents are being chosen there is only the way out of that. */
 export function FolderHeader({ name }: { name: string }) {
-  const { isMultipleMode, setIsMultipleMode, setSelectedList } = useContext(GlobalContext);
+  const dispatch = useAppDispatch();
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
   const opacity = useFade(isMultipleMode);
-
-  const endSelection = () => {
-    setIsMultipleMode(false);
-    setSelectedList([]);
-  };
 
   const drawBar = () => (
     <View>
@@ -52,7 +50,7 @@ export function FolderHeader({ name }: { name: string }) {
       </Animated.View>
       {isMultipleMode && (
         <Animated.View style={[styles.bar, styles.over, { opacity: opacity.selection }]}>
-          <ScaleTouchable accessibilityLabel="Stop selecting" onPress={endSelection}>
+          <ScaleTouchable accessibilityLabel="Stop selecting" onPress={() => dispatch(setSelected([]))}>
             <Icon name="basic-chevron-left" color={Colors.NEUTRAL_50} />
           </ScaleTouchable>
         </Animated.View>

@@ -12,7 +12,7 @@ import {
   setLoadingDocsFolder,
   updateFolderInfo,
 } from '@/state/folder/folderSlice';
-import { GlobalContext } from '@/ui/globalContext';
+import { setTab } from '@/state/home/homeSlice';
 import { useCreateFolder } from './useCreateFolder';
 import { useFolderDocuments } from './useFolderDocuments';
 
@@ -31,15 +31,8 @@ function start(tab: DocumentFilterTypes = DocumentFilterTypes.MyDocument) {
     return next(action);
   };
   const { store } = createAppStore(function* idle() {}, [record]);
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <GlobalContext.Consumer>
-      {(value) => (
-        <GlobalContext value={{ ...value, currentDocType: tab }}>
-          <Provider store={store}>{children}</Provider>
-        </GlobalContext>
-      )}
-    </GlobalContext.Consumer>
-  );
+  store.dispatch(setTab(tab));
+  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
   return { store, wrapper, sent };
 }
 

@@ -93,3 +93,24 @@ export const GET_DOCUMENTS_IN_FOLDER = gql`
   }
   ${DocumentData}
 `;
+
+export const SUB_CREATE_FOLDER = gql`
+  subscription createFolderSubscription($input: CreateFolderSubscriptionInput!) {
+    createFolderSubscription(input: $input) {
+      folder { ...FolderData }
+      clientId
+    }
+  }
+  ${FolderData}
+`;
+
+export const SUB_UPDATE_FOLDER = gql`
+  subscription updateFolderSubscription($input: UpdateFolderSubscriptionInput!) {
+    updateFolderSubscription(input: $input) {
+      folder { ...FolderData }
+      userId
+      subscriptionEvent
+    }
+  }
+  ${FolderData}
+`;

@@ -125,7 +125,8 @@ function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest) {
     const isCurrent = selection === (yield* typedSelect(selectionFor(request)));
     if (folderType && isCurrent) yield put(slice.setFoldersData({ folders, folderType }));
   } catch (error) {
-    handleError({ error });
+    const isAskedFor = Boolean(request.fetchBehavior || request.disableUpdateState);
+    handleError({ error, displayAlert: isAskedFor });
   }
 }
 

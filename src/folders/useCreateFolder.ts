@@ -1,13 +1,14 @@
-import { useContext, useImperativeHandle, useState } from 'react';
+import { useImperativeHandle, useState } from 'react';
 import { notifyLabel } from '@/documents/menu/removalWords';
 import { findNameFault } from '@/documents/nameFault';
 import { type CreateFolderOptions, ModalCreateFolderRef } from '@/services/dialogs/createFolderService';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { createFolder, editFolderInfo } from '@/state/folder/folderSlice';
+import { getTab } from '@/state/home/homeSelectors';
 import type { FolderData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
+import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { Colors } from '@/ui/theme/colors';
 
 interface FolderForm {
@@ -30,7 +31,7 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
 
 /** Where a new folder goes, by the workspace and its tab; without anything it is the user's own. */
 function usePlace(isNotify: boolean) {
-  const { currentDocType: tab } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
   const organization = useAppSelector(getOrgSelect)?.organization;
   const teamId = useAppSelector(getTeamSelected)?._id;
   if (!organization) return { place: {} };
@@ -48,7 +49,10 @@ export function useCreateFolder() {
   const { folder, name, color, fault } = form;
 
   const change = (changes: Partial<FolderForm>) => setForm((earlier) => ({ ...earlier, ...changes }));
-  const close = () => setForm(emptyForm);
+  const close = () => {
+    heldTaps.hold();
+    setForm(emptyForm);
+  };
 
   useImperativeHandle(
     ModalCreateFolderRef,

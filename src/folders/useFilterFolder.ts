@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { getCurrentOrgUser, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { FetchType, FilterType } from '@/state/document/documentEnums';
 import { SortStrategy } from '@/state/folder/folderEnums';
@@ -10,9 +10,9 @@ import {
   updateFilterFolder,
 } from '@/state/folder/folderSlice';
 import type { FilterFolder } from '@/state/folder/folderState';
+import { getTabFolderType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 
 const { ASC, DESC } = SortStrategy;
 
@@ -32,6 +32,11 @@ export const sortKeys = [
   options: FolderSortOptions[];
 }[];
 
+export const sortOptionsOf = (choice: FilterFolder): FolderSortOptions => {
+  const { options, orderField } = sortKeys[choice.sortBy];
+  return options[choice[orderField]];
+};
+
 const firstChoice: FilterFolder = { sortBy: 0, orderDate: 0, orderName: 0 };
 
 /** The choice is the screen's own until it is applied. */
@@ -39,14 +44,14 @@ export function useFilterFolder() {
   const dispatch = useAppDispatch();
   const { _id: workspaceId, isPersonal } = useAppSelector(getCurrentOrgUser);
   const teamId = useAppSelector(getTeamSelected)?._id;
-  const { getFolderType: folderType } = useContext(GlobalContext);
+  const folderType = useAppSelector(getTabFolderType);
   const [choice, setChoice] = useState(useAppSelector(getFolderState).filterFolder);
   const sortKey = sortKeys[choice.sortBy];
   const order = choice[sortKey.orderField];
 
   const apply = () => {
     dispatch(updateFilterFolder(choice));
-    const request = { sortOptions: sortKey.options[order], folderType, fetchBehavior: FetchType.Fetch };
+    const request = { sortOptions: sortOptionsOf(choice), folderType, fetchBehavior: FetchType.Fetch };
     dispatch(
       isPersonal ? getPersonalFolders(request) : getOrganizationFolders({ ...request, orgId: workspaceId, teamId }),
     );

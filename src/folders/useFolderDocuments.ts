@@ -8,7 +8,7 @@ import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSli
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 /** Loads the folder when it opens, and again when a change of the user's role in the Zurava has emptied every list. */
-function useFirstPage(folderId: string, isUnset: boolean) {
+function useFirstPage(folderId: string, isUnset: boolean, isFocused: boolean) {
   const dispatch = useAppDispatch();
   const selected = useAppSelector(getFolderSelectedState);
   const folder = useRef(selected);
@@ -19,11 +19,11 @@ function useFirstPage(folderId: string, isUnset: boolean) {
   }, [selected]);
 
   useEffect(() => {
-    if (!isUnset && loadedId.current === folderId) return;
+    if (!isFocused || (!isUnset && loadedId.current === folderId)) return;
     if (folder.current._id === folderId) dispatch(updateFolderInfo(folder.current));
     dispatch(getDocumentsInFolder({ input: { ...firstPage, folderId }, fetchBehavior: FetchType.Fetch }));
     loadedId.current = folderId;
-  }, [dispatch, folderId, isUnset]);
+  }, [dispatch, folderId, isUnset, isFocused]);
 }
 
 /** With the folder left, lists are those of the tab again. */
@@ -38,7 +38,7 @@ export function useFolderDocuments(folderId: string) {
   const { loadingDocsFolder, loadingRefreshDocsFolder, loadingDocsFolderFetchMore } = useAppSelector(getFolderState);
   const { onRefresh, handleFetchMore } = useDocumentList();
   const isFocused = useIsFocused();
-  useFirstPage(folderId, loadingDocsFolder === null);
+  useFirstPage(folderId, loadingDocsFolder === null, isFocused);
   useLeaveFolder();
   return {
     documents,
@@ -47,6 +47,7 @@ export function useFolderDocuments(folderId: string) {
     hasFailed: !hasFirstLoaded,
     isRefreshing: loadingRefreshDocsFolder,
     isLoadingMore: loadingDocsFolderFetchMore,
+    hasNextPage,
     refresh: () => onRefresh(),
     loadAgain: () => onRefresh(undefined, FetchType.Fetch),
     loadMore: () => {

@@ -1,19 +1,22 @@
-import { useContext, useImperativeHandle, useState } from 'react';
+import { useContext, useImperativeHandle, useRef, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { isIOS, isTablet } from '@/platform/platformFacts';
 import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
 import { TavixAuthService } from '@/session/tavixAuthService';
 import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { getIdTokenState } from '@/state/authentication/authenticationSelectors';
+import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { useAppSelector } from '@/state/storeHooks';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
@@ -40,21 +43,33 @@ export function ModalSessionExpired() {
   const [isShown, setIsShown] = useState(false);
   const isUpdateRequired = useAppSelector(getRequiredUpdateState);
   const isLoading = useAppSelector(getAppLoadingState);
-  const { setCurrentDocType, resetAnimationData } = useContext(GlobalContext);
+  const dispatch = useAppDispatch();
+  const { resetAnimationData } = useContext(SteadyContext);
+  const idToken = useAppSelector(getIdTokenState);
+  const lastIdToken = useRef(idToken);
+  if (idToken) lastIdToken.current = idToken;
 
   useImperativeHandle(ModalSessionExpiredRef, () => ({
     show: () => {
-      setCurrentDocType(DocumentFilterTypes.MyDocument);
+      dispatch(setTab(DocumentFilterTypes.MyDocument));
       resetAnimationData();
       setIsShown(true);
     },
     hide: () => setIsShown(false),
   }));
 
-  const signOut = () => {
-    setIsShown(false);
-    leaveViewer();
-  };
+  // The provider's session outlives the app's: left open, it would let in anybody who taps "Sign in" next.
+  const signOut = () =>
+    dispatch(
+      signOutAllServices({
+        logOutOrySession: true,
+        idToken: lastIdToken.current,
+        callBackSuccess: () => {
+          setIsShown(false);
+          leaveViewer();
+        },
+      }),
+    );
 
   return (
     <Modal

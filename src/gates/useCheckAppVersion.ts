@@ -22,7 +22,7 @@ async function fetchNewestRelease() {
   return {
     version: release.app_version,
     releasedTimestamp: release.released_timestamp,
-    showOptionalUpdate: release.optional_update,
+    showOptionalUpdate: release.optional_update === true,
     requiredUpdate: release.force_update,
   };
 }

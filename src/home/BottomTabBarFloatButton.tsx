@@ -1,13 +1,13 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, type View } from 'react-native';
 import { isAndroid, isTablet } from '@/platform/platformFacts';
 import { getCurrentScreenState, getRequiredUpdateState } from '@/state/app/appSelectors';
 import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { TAB_BAR_HEIGHT } from '@/ui/components/tabBarHeight';
-import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime } from '@/ui/theme/motion';
@@ -29,14 +29,14 @@ function useIsUploadPossible() {
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const requiredUpdate = useAppSelector(getRequiredUpdateState);
   const currentScreen = useAppSelector(getCurrentScreenState);
-  const { currentDocType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
   const isHiddenApp = useAppStateChange() === AppStateStatus.background && isAndroid;
   return (
     !!userId &&
     hasWorkspace &&
     requiredUpdate === false &&
     !isHiddenApp &&
-    UPLOAD_LISTS.includes(currentDocType) &&
+    UPLOAD_LISTS.includes(tab) &&
     UPLOAD_SCREENS.includes(currentScreen ?? '')
   );
 }

@@ -2,13 +2,13 @@ import { useContext } from 'react';
 import { Animated, FlatList, Image, StyleSheet, View } from 'react-native';
 import { FOLDER_TILE, FolderTile, SkeletonFolderItem } from '@/documents/FolderTile';
 import { useDocumentFolder } from '@/documents/useDocumentFolder';
-import { useHasFailed } from '@/documents/useHasFailed';
 import { CreateFolderService } from '@/services/dialogs/createFolderService';
 import { FolderPermissions } from '@/services/folderPermissions';
 import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { FolderOwnerType, FolderPermission } from '@/state/folder/folderEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';
+import { getTabFolderType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
@@ -18,6 +18,7 @@ import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { useHasFailed } from '@/ui/useHasFailed';
 
 interface DocumentFolderProps {
   isShowFolders: boolean;
@@ -102,10 +103,10 @@ const AddFolder = () => (
 );
 
 function CreateElement({ mayCreate, hasFolders }: { mayCreate: boolean; hasFolders: boolean }) {
-  const { getFolderType } = useContext(GlobalContext);
+  const folderType = useAppSelector(getTabFolderType);
   const { loadingFolder, ...lists } = useAppSelector(getFolderState);
   // A search for folders raises the same flag.
-  const isLoading = loadingFolder === true && !lists[getFolderType].hasFirstLoaded;
+  const isLoading = loadingFolder === true && !lists[folderType].hasFirstLoaded;
   if (!mayCreate) return <View style={styles.noCreate} />;
   if (isLoading) return <View style={styles.loading} />;
   return hasFolders ? <AddFolder /> : <NewFolder />;

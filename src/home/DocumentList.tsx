@@ -13,7 +13,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocumentListHeader } from '@/documents/DocumentListHeader';
 import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
-import { NextPageLoading } from '@/documents/NextPageLoading';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useDocumentRows } from '@/documents/useDocumentRows';
 import { isBrowser, isIOS } from '@/platform/platformFacts';
@@ -22,11 +21,12 @@ import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/a
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
 import { getFolderState } from '@/state/folder/folderSelectors';
+import { getIsMultipleMode } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
-import { GlobalContext } from '@/ui/globalContext';
+import { GlobalContext, SteadyContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime, nativeDriver } from '@/ui/theme/motion';
 import { DocumentFolder } from './DocumentFolder';
@@ -42,7 +42,8 @@ function useHeaderOffset() {
 
 /** Hands the scroll to the header, which stays where it is while documents are being selected. */
 function useHeaderScroll(isRefreshing: boolean) {
-  const { currentOffset, scrollY, handleScroll, isMultipleMode } = useContext(GlobalContext);
+  const { currentOffset, scrollY, handleScroll } = useContext(SteadyContext);
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
   const isHeaderAway = useRef(false);
 
   useEffect(() => {
@@ -161,7 +162,8 @@ export const DocumentList = memo(function DocumentList() {
           <FailedDocumentList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
         )
       }
-      ListFooterComponent={loadingListFetchMore && getDocumentsData.length > 0 ? NextPageLoading : null}
+      hasNextPage={state[getDocTypeForDispatch].hasNextPage}
+      isLoadingMore={loadingListFetchMore}
       refreshControl={
         <RefreshControl
           refreshing={isRefreshing}

@@ -4,10 +4,12 @@ import { DOCUMENT_FILTER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/doc
 import { getCurrentOrgUser, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { setModeSelectTeam } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
+import { setSelected, setTab } from '@/state/home/homeSlice';
 import type { OrganizationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { TabBar, type TabEntry } from '@/ui/components/TabBar';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 
 type Tab = TabEntry<DocumentFilterTypes>;
@@ -28,19 +30,20 @@ export const DocumentTabBar = memo(function DocumentTabBar() {
   const dispatch = useAppDispatch();
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const context = useContext(GlobalContext);
+  const { resetAnimationData, setToolTipMigrationData } = useContext(SteadyContext);
+  const shownTab = useAppSelector(getTab);
   const tabs = tabsOf(isPersonal ? undefined : organization);
-  const isTeamsGone = context.currentDocType === DocumentFilterTypes.Team && !organization?.teams?.length;
+  const isTeamsGone = shownTab === DocumentFilterTypes.Team && !organization?.teams?.length;
 
   const choose = (tab: DocumentFilterTypes) => {
     dispatch(setModeSelectTeam(tab === DocumentFilterTypes.Team));
-    context.resetAnimationData();
-    context.setSelectedList([]);
-    context.setCurrentDocType(tab);
+    resetAnimationData();
+    dispatch(setSelected([]));
+    dispatch(setTab(tab));
   };
 
   const reportHeight = ({ nativeEvent }: LayoutChangeEvent) =>
-    context.setToolTipMigrationData((data) => ({
+    setToolTipMigrationData((data) => ({
       ...data,
       box1: { ...data.box1, height: nativeEvent.layout.height },
     }));
@@ -50,7 +53,7 @@ export const DocumentTabBar = memo(function DocumentTabBar() {
       <TabBar
         key={organization?.name}
         data={tabs}
-        selectedValue={isTeamsGone ? DocumentFilterTypes.MyDocument : context.currentDocType}
+        selectedValue={isTeamsGone ? DocumentFilterTypes.MyDocument : shownTab}
         onChange={choose}
         center={isPersonal}
         canScroll={!isPersonal}

@@ -8,15 +8,17 @@ import {
   getNotificationStatusState,
   getOrgSelect,
 } from '@/state/authentication/authenticationSelectors';
+import { getIsMultipleMode } from '@/state/home/homeSelectors';
+import { setSelected } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { useAppSelector } from '@/state/storeHooks';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Avatar } from '@/ui/components/Avatar';
 import { RedDot } from '@/ui/components/RedDot';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { DocumentTabBar } from './DocumentTabBar';
 import { SkeletonHomeHeader, SkeletonTabStrip } from './HomeSkeletons';
@@ -72,12 +74,12 @@ function HeaderBar() {
 }
 
 function MultiSelectBar() {
-  const { setIsMultipleMode, currentOffset, resetAnimationData, setSelectedList } = useContext(GlobalContext);
+  const dispatch = useAppDispatch();
+  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
   const endSelecting = () => {
-    setIsMultipleMode(false);
     // Over a list scrolled past it, the header stays away.
     if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
-    setSelectedList([]);
+    dispatch(setSelected([]));
   };
   return (
     <View style={styles.bar}>
@@ -90,7 +92,7 @@ function MultiSelectBar() {
 
 /** Lies over the list and slides away with its scroll, all but the filter tabs. */
 export const HomeHeader = memo(function HomeHeader() {
-  const { isMultipleMode } = useContext(GlobalContext);
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const drawBar = () => {
     if (isMultipleMode) return <MultiSelectBar />;

@@ -2,6 +2,7 @@ import { useContext, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { setSelected } from '@/state/home/homeSlice';
 import type { TeamData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -17,14 +18,10 @@ export function TeamNameComponent({ item }: { item: TeamData }) {
   const dispatch = useAppDispatch();
   const chip = useRef<View>(null);
   const isSelected = useAppSelector(getTeamSelected)?._id === item._id;
-  const { isMultipleMode, setIsMultipleMode, setSelectedList, measureTeamNameInWindow, setMeasureTeamNameInWindow } =
-    useContext(GlobalContext);
+  const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);
 
   const choose = () => {
-    if (isMultipleMode) {
-      setIsMultipleMode(false);
-      setSelectedList([]);
-    }
+    dispatch(setSelected([]));
     if (!isSelected) dispatch(setTeamSelected(item));
   };
 

@@ -1,9 +1,10 @@
+import { organizationIdOf } from '@/documents/documentRoles';
 import { dispatch, getState } from '@/services/storeAccess';
 import { DocType, DocumentFilterTypes, DocumentListAction, DocumentTypes } from '@/state/document/documentEnums';
 import { updateDocsList } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
+import { getTab } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
-import { isInSelectedWorkspace } from './selectedWorkspace';
 import { uploadGroups } from './uploadGroups';
 
 export interface DocumentListEvent {
@@ -32,13 +33,18 @@ const readPlace = () => {
 
 const folderOf = ({ folderData, folderId }: DocumentData) => folderData?._id || folderId || undefined;
 
+/** One without a Zurava lies in the personal workspace. */
+const isInSelectedWorkspace = (document: DocumentData) =>
+  (organizationIdOf(document) || undefined) === readPlace().orgId;
+
 /** Documents shared with the user show in every workspace; all others only in their own. */
-function isOfThisWorkspace({ documentType, clientId, ownerId, belongsTo }: DocumentData) {
+function isOfThisWorkspace(document: DocumentData) {
+  const { documentType, clientId, ownerId } = document;
   const { orgId, userId } = readPlace();
   if (documentType === DocumentTypes.Organization) {
     return Boolean(orgId) && clientId === orgId;
   }
-  return (documentType === DocumentTypes.Personal && ownerId !== userId) || isInSelectedWorkspace(belongsTo);
+  return (documentType === DocumentTypes.Personal && ownerId !== userId) || isInSelectedWorkspace(document);
 }
 
 /** The tab list in which a newly uploaded document belongs, as things stand now. */
@@ -46,7 +52,7 @@ function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocTyp
   const place = readPlace();
   switch (type) {
     case DocumentListAction.UPLOAD_PERSONAL_DOCUMENT:
-      return isInSelectedWorkspace(document.belongsTo) ? DocType.MyDocs : undefined;
+      return isInSelectedWorkspace(document) ? DocType.MyDocs : undefined;
     case DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION:
       return DocType.ZuravaDocs;
     case DocumentListAction.UPLOAD_DOCUMENT_TEAMS:
@@ -69,13 +75,14 @@ function followStar(document: DocumentData) {
   }
 }
 
-function addUpload(event: DocumentListEvent, currentTab: DocumentFilterTypes) {
+function addUpload(event: DocumentListEvent) {
   const docType = findListOfUpload(event);
   if (!docType) {
     return;
   }
   const document = { ...event.document, newUpload: true };
-  if (getState().documentUpload.uploading && listOfTab[currentTab] === docType) {
+  const state = getState();
+  if (state.documentUpload.uploading && listOfTab[getTab(state)] === docType) {
     uploadGroups.add(document, docType);
   } else {
     dispatch(updateDocsList({ type: 'add', params: document, docType, behavior: 'add' }));
@@ -88,7 +95,7 @@ const isInOpenFolder = (document: DocumentData) => {
 };
 
 /** Applies an event to the document tabs. */
-export function changeTabLists(event: DocumentListEvent, currentTab: DocumentFilterTypes) {
+export function changeTabLists(event: DocumentListEvent) {
   const { statusCode, type, document } = event;
   const isOfOtherZurava = document.documentType === DocumentTypes.Organization && !isOfThisWorkspace(document);
   if (statusCode !== 200 || isOfOtherZurava) {
@@ -99,7 +106,7 @@ export function changeTabLists(event: DocumentListEvent, currentTab: DocumentFil
   } else if (type === DocumentListAction.SHARE_DOCUMENT) {
     dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));
   } else if (!folderOf(document)) {
-    addUpload(event, currentTab);
+    addUpload(event);
   }
 }
 

@@ -1,16 +1,19 @@
+import { sortOptionsOf } from '@/folders/useFilterFolder';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { dispatch, getState } from '@/services/storeAccess';
 import { DocumentTypes } from '@/state/document/documentEnums';
 import { FolderSubscriptionAction, FolderType } from '@/state/folder/folderEnums';
-import { addFolderToList, updateFoldersData } from '@/state/folder/folderSlice';
+import {
+  addFolderToList,
+  getOrganizationFolders,
+  getPersonalFolders,
+  updateFoldersData,
+} from '@/state/folder/folderSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { renderFolderDeleted } from './FolderDeleted';
-import { isInSelectedWorkspace } from './selectedWorkspace';
-
-export type LiveFolder = FolderData & { belongsTo?: { type: string; workspaceId?: string | null } | null };
 
 const listOfOwner: Partial<Record<string, FolderType>> = {
   [DocumentTypes.Personal]: FolderType.MyFolder,
@@ -18,34 +21,60 @@ const listOfOwner: Partial<Record<string, FolderType>> = {
   [DocumentTypes.OrganizationTeam]: FolderType.TeamFolder,
 };
 
-const findList = ({ belongsTo }: LiveFolder) => listOfOwner[belongsTo?.type ?? ''];
+const findList = ({ belongsTo }: FolderData) => listOfOwner[belongsTo?.type ?? ''];
 
-export function addCreatedFolder(folder: LiveFolder) {
-  if (!isInSelectedWorkspace(folder.belongsTo)) {
-    return;
+/** A personal folder doesn't tell its workspace: it lies in the one on screen when the list that was loaded there holds it. */
+function isInSelectedWorkspace(folder: FolderData) {
+  const { authentication, folder: lists } = getState();
+  const organization = authentication.organizationSelect?.organization;
+  const placeId = folder.belongsTo?.location?._id;
+  switch (folder.belongsTo?.type) {
+    case DocumentTypes.Organization:
+      return placeId === organization?._id;
+    case DocumentTypes.OrganizationTeam:
+      return Boolean(organization?.teams?.some(({ _id }) => _id === placeId));
+    default:
+      return lists.myFolders.folders.some(({ _id }) => _id === folder._id);
   }
-  dispatch(addFolderToList({ folder, folderType: findList(folder) ?? FolderType.MyFolder }));
+}
+
+function addToLists(folder: FolderData, folderType: FolderType) {
+  dispatch(addFolderToList({ folder, folderType }));
   if (NavigationService.checkMatchScreen(RouteName.MOVE_DOCUMENTS)) {
     dispatch(addFolderToList({ folder, folderType: FolderType.MoveFolder }));
   }
 }
 
-function changeInfo(folder: LiveFolder, folderType: FolderType) {
+function reloadMyFolders() {
+  const { authentication, folder } = getState();
+  const orgId = authentication.organizationSelect?.organization?._id;
+  const request = { folderType: FolderType.MyFolder, sortOptions: sortOptionsOf(folder.filterFolder) };
+  dispatch(orgId ? getOrganizationFolders({ ...request, orgId }) : getPersonalFolders(request));
+}
+
+export function addCreatedFolder(folder: FolderData) {
+  const folderType = findList(folder) ?? FolderType.MyFolder;
+  if (isInSelectedWorkspace(folder)) addToLists(folder, folderType);
+  // Whether a new personal folder lies here, only the service's list tells.
+  else if (folderType === FolderType.MyFolder) reloadMyFolders();
+}
+
+function changeInfo(folder: FolderData, folderType: FolderType) {
   dispatch(updateFoldersData({ type: 'update', folder, folderType, behavior: 'update' }));
   dispatch(updateFoldersData({ type: 'update', folder, folderType: FolderType.StarredFolder, behavior: 'update' }));
 }
 
-function changeStar(folder: LiveFolder, folderType: FolderType) {
+function changeStar(folder: FolderData, folderType: FolderType) {
   dispatch(updateFoldersData({ type: 'update', folder, folderType, behavior: 'star' }));
   const userId = getState().authentication.currentUser._id;
   const isStarred = Boolean(userId && folder.listUserStar?.includes(userId));
-  if (!isStarred || isInSelectedWorkspace(folder.belongsTo)) {
+  if (!isStarred || isInSelectedWorkspace(folder)) {
     const type = isStarred ? 'add' : 'delete';
     dispatch(updateFoldersData({ type, folder, folderType: FolderType.StarredFolder, behavior: 'star' }));
   }
 }
 
-function removeFolder(folder: LiveFolder, folderType: FolderType) {
+function removeFolder(folder: FolderData, folderType: FolderType) {
   const { folderSelected } = getState().folder;
   const screen = NavigationService.getCurrentRouteName();
   if (folder._id === folderSelected._id) {
@@ -63,11 +92,11 @@ function removeFolder(folder: LiveFolder, folderType: FolderType) {
   dispatch(updateFoldersData({ type: 'delete', folder, folderType, behavior: 'delete' }));
 }
 
-const changes: Partial<Record<string, (folder: LiveFolder, folderType: FolderType) => void>> = {
+const changes: Partial<Record<string, (folder: FolderData, folderType: FolderType) => void>> = {
   [FolderSubscriptionAction.SUB_UPDATE_FOLDER_INFO_EVENT]: changeInfo,
   [FolderSubscriptionAction.SUB_UPDATE_STARRED_FOLDER_EVENT]: changeStar,
   [FolderSubscriptionAction.SUB_DELETE_FOLDER_EVENT]: removeFolder,
 };
 
-export const changeFolder = (folder: LiveFolder, event: string) =>
+export const changeFolder = (folder: FolderData, event: string) =>
   changes[event]?.(folder, findList(folder) ?? FolderType.SearchFolder);

@@ -4,11 +4,12 @@ import { authenticationSuccess, setOrgSelect } from '@/state/authentication/auth
 import { DocumentFilterTypes, DocumentListAction } from '@/state/document/documentEnums';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
-import { updateFolderInfo } from '@/state/folder/folderSlice';
-import type { DocumentData } from '@/state/records';
+import { getOrganizationFolders, updateFolderInfo } from '@/state/folder/folderSlice';
+import { setTab } from '@/state/home/homeSlice';
+import type { DocumentData, FolderData } from '@/state/records';
 import { rootReducer } from '@/state/rootReducer';
 import { changeOpenFolder, changeTabLists } from './documentListEvents';
-import { addCreatedFolder, changeFolder, type LiveFolder } from './folderEvents';
+import { addCreatedFolder, changeFolder } from './folderEvents';
 import { uploadGroups } from './uploadGroups';
 import { removeDocuments } from './useDeleteDocumentSubscription';
 
@@ -33,8 +34,7 @@ const document = (id: string, more: Partial<DocumentData> = {}): DocumentData =>
   ...more,
 });
 
-const receive = (type: string, changed: DocumentData, tab: DocumentFilterTypes = DocumentFilterTypes.MyDocument) =>
-  changeTabLists({ statusCode: 200, type, document: changed }, tab);
+const receive = (type: string, changed: DocumentData) => changeTabLists({ statusCode: 200, type, document: changed });
 
 const namesOf = (list: 'myDocs' | 'starredDocs' | 'zuravaDocs') =>
   store.getState().document[list].documents.map(({ _id }) => _id);
@@ -61,7 +61,8 @@ test('during an upload new documents come in groups, while stars show at once', 
   for (let number = 1; number <= 6; number++) receive(UPLOAD_PERSONAL_DOCUMENT, document(`${number}`));
   expect(namesOf('myDocs')).toEqual(['5', '4', '3', '2', '1']);
   receive(DOCLIST_STAR, document('3', { listUserStar: ['me'] }));
-  receive(UPLOAD_PERSONAL_DOCUMENT, document('7'), DocumentFilterTypes.Starred);
+  store.dispatch(setTab(DocumentFilterTypes.Starred));
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('7'));
   expect(namesOf('starredDocs')).toEqual(['3']);
   expect(namesOf('myDocs')).toEqual(['7', '5', '4', '3', '2', '1']);
   uploadGroups.flush();
@@ -89,10 +90,10 @@ test('a document in a folder shows in the folder alone, and leaves Starred when 
 
 test('a folder follows the same rule, and leaves its own list whichever tab is open', () => {
   select('harbor');
-  const folder = (id: string, workspaceId: string): LiveFolder => ({
+  const folder = (id: string, placeId: string): FolderData => ({
     _id: id,
     name: id,
-    belongsTo: { type: 'ORGANIZATION', workspaceId },
+    belongsTo: { type: 'ORGANIZATION', location: { _id: placeId } },
   });
   addCreatedFolder(folder('plans', 'harbor'));
   addCreatedFolder(folder('letters', 'castell'));
@@ -100,4 +101,18 @@ test('a folder follows the same rule, and leaves its own list whichever tab is o
   expect(names()).toEqual(['plans']);
   changeFolder(folder('plans', 'harbor'), FolderSubscriptionAction.SUB_DELETE_FOLDER_EVENT);
   expect(names()).toEqual([]);
+});
+
+test("only the service's list tells whether a new personal folder lies here", () => {
+  select('harbor');
+  const dispatched = jest.spyOn(store, 'dispatch');
+  addCreatedFolder({ _id: 'own', name: 'own', belongsTo: { type: 'PERSONAL', location: { _id: 'me' } } });
+  expect(dispatched.mock.calls).toEqual([
+    [
+      expect.objectContaining({
+        type: getOrganizationFolders.type,
+        payload: expect.objectContaining({ orgId: 'harbor' }),
+      }),
+    ],
+  ]);
 });

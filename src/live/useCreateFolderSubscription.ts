@@ -1,11 +1,12 @@
+import { SUB_CREATE_FOLDER } from '@/folders/folderOperations';
 import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
+import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { addCreatedFolder, type LiveFolder } from './folderEvents';
-import { SUB_CREATE_FOLDER } from './liveOperations';
+import { addCreatedFolder } from './folderEvents';
 import { useLiveSubscription } from './useLiveSubscription';
 
 const useFoldersOf = (ownerId?: string) =>
-  useLiveSubscription<{ createFolderSubscription: { folder: LiveFolder } }>({
+  useLiveSubscription<{ createFolderSubscription: { folder: FolderData } }>({
     operation: SUB_CREATE_FOLDER,
     keyId: ownerId,
     toVariables: (clientId) => ({ input: { clientId } }),

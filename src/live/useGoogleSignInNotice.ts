@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { AlertService } from '@/services/dialogs/alertService';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
@@ -23,17 +23,18 @@ export function useGoogleSignInNotice() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
   useEffect(() => () => setIsPending(false), [userId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: shows once each time that it becomes possible
+  const tell = useEffectEvent(() =>
+    AlertService.show({
+      contentCustom: () => renderCustomContentModalEnableGoogleSignInSuccess(email),
+      isDisableBackdrop: true,
+      labelButtonNo: 'Log In Again',
+      onPressNo: handleSignOut,
+    }),
+  );
+
   useEffect(() => {
-    if (isPending && !isInViewer && isInForeground) {
-      AlertService.show({
-        contentCustom: () => renderCustomContentModalEnableGoogleSignInSuccess(email),
-        isDisableBackdrop: true,
-        labelButtonNo: 'Log In Again',
-        onPressNo: handleSignOut,
-      });
-    }
-  }, [isPending, isInViewer, isInForeground, email]);
+    if (isPending && !isInViewer && isInForeground) tell();
+  }, [isPending, isInViewer, isInForeground]);
 
   return { isPending, announce: () => setIsPending(true) };
 }

@@ -1,16 +1,14 @@
-import { useContext, useEffect } from 'react';
+import { useEffect } from 'react';
 import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getIsDocumentUploadingState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 import { changeTabLists, type DocumentListEvent } from './documentListEvents';
 import { uploadGroups } from './uploadGroups';
 import { useLiveSubscription } from './useLiveSubscription';
 
 /** Keeps the document tabs in step with additions, stars and shares. */
 export function useUpdateDocumentSubscription() {
-  const { currentDocType } = useContext(GlobalContext);
   const userId = useAppSelector(getCurrentUserId);
   const isUploading = useAppSelector(getIsDocumentUploadingState);
 
@@ -18,7 +16,7 @@ export function useUpdateDocumentSubscription() {
     operation: SUB_UPDATE_DOCUMENT_LIST,
     keyId: userId,
     toVariables: (clientId) => ({ input: { clientId } }),
-    onData: ({ updateDocumentList }) => changeTabLists(updateDocumentList, currentDocType),
+    onData: ({ updateDocumentList }) => changeTabLists(updateDocumentList),
   });
 
   useEffect(() => {

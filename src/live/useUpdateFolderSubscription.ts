@@ -1,12 +1,13 @@
+import { SUB_UPDATE_FOLDER } from '@/folders/folderOperations';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { changeFolder, type LiveFolder } from './folderEvents';
-import { SUB_UPDATE_FOLDER } from './liveOperations';
+import { changeFolder } from './folderEvents';
 import { useLiveSubscription } from './useLiveSubscription';
 
 /** Follows new names, colours and stars of folders, and their end. */
 export function useUpdateFolderSubscription() {
-  useLiveSubscription<{ updateFolderSubscription: { folder: LiveFolder; subscriptionEvent: string } }>({
+  useLiveSubscription<{ updateFolderSubscription: { folder: FolderData; subscriptionEvent: string } }>({
     operation: SUB_UPDATE_FOLDER,
     keyId: useAppSelector(getCurrentUserId),
     toVariables: (userId) => ({ input: { userId } }),

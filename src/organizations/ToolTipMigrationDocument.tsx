@@ -73,7 +73,10 @@ export function ToolTipMigrationDocument() {
   const { acknowledge, showMigratedDocuments } = useMigrationNotice();
   const window = useWindowDimensions();
 
-  useImperativeHandle(ToolTipModalProviderRef, () => ({ show: setType, hide: () => setType(undefined) }));
+  useImperativeHandle(ToolTipModalProviderRef, () => ({
+    show: (options) => setType(options.type),
+    close: () => setType(undefined),
+  }));
 
   if (!type || !box1.heightSearchBar) {
     return null;

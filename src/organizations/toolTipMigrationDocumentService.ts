@@ -1,16 +1,14 @@
-import { createRef } from 'react';
+import { createDialogService } from '@/services/dialogs/createDialogService';
 
 /** 1: the personal documents were moved into this Zurava; 2: uploads now go to the Zurava's My Documents. */
 export type ToolTipMigrationType = 1 | 2;
 
 interface MountedToolTip {
-  show(type: ToolTipMigrationType): void;
-  hide(): void;
+  show(options: { type: ToolTipMigrationType }): void;
+  close(): void;
 }
 
-export const ToolTipModalProviderRef = createRef<MountedToolTip>();
-
-export const ToolTipMigrationDocumentService = {
-  show: ({ type }: { type: number }) => ToolTipModalProviderRef.current?.show(type === 1 ? 1 : 2),
-  close: () => ToolTipModalProviderRef.current?.hide(),
-};
+export const [ToolTipModalProviderRef, ToolTipMigrationDocumentService] = createDialogService<MountedToolTip>(
+  'show',
+  'close',
+);

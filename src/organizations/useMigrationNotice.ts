@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { getState } from '@/services/storeAccess';
 import {
   setOrgSelect,
@@ -8,14 +7,13 @@ import {
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { setTab } from '@/state/home/homeSlice';
 import { getOrganizationByUrl, hideInformMyDocumentModal } from '@/state/organization/organizationSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
 
 export function useMigrationNotice() {
   const dispatch = useAppDispatch();
-  const { setCurrentDocType } = useContext(GlobalContext);
 
   /** The service keeps the acknowledgement; which of the two notices it was decides what is remembered here. */
   const acknowledge = () => {
@@ -42,7 +40,7 @@ export function useMigrationNotice() {
           dispatch(setOrgSelect({ org: selection }));
           if (!selection.organization.teams?.length) {
             dispatch(setTeamSelected(undefined));
-            setCurrentDocType(DocumentFilterTypes.MyDocument);
+            dispatch(setTab(DocumentFilterTypes.MyDocument));
             ToolTipMigrationDocumentService.show({ type: 1 });
           }
         },

@@ -1,10 +1,11 @@
-import { useContext } from 'react';
+import { getState } from '@/services/storeAccess';
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
+import { setTab } from '@/state/home/homeSlice';
 import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 
 /** The sheet is gone by then, so that the lists don't reload under its movement. */
 const AFTER_CLOSING = 300;
@@ -13,7 +14,6 @@ const TABS_OF_ZURAVA: DocumentFilterTypes[] = [DocumentFilterTypes.Team, Documen
 
 export function useWorkspaceSwitch() {
   const dispatch = useAppDispatch();
-  const { currentDocType, setCurrentDocType } = useContext(GlobalContext);
 
   const finishSwitch = (selection?: OrgSelect) => {
     if (selection?.organization) {
@@ -28,14 +28,14 @@ export function useWorkspaceSwitch() {
       dispatch(getOrganizationByUrl({ url, callbackSuccess: finishSwitch, callbackFailure: finishSwitch }));
       if (!teams?.length) {
         dispatch(setTeamSelected(undefined));
-        setCurrentDocType(DocumentFilterTypes.MyDocument);
+        dispatch(setTab(DocumentFilterTypes.MyDocument));
       }
     }, AFTER_CLOSING);
 
   const selectPersonal = () => {
     dispatch(setTeamSelected(undefined));
-    if (TABS_OF_ZURAVA.includes(currentDocType)) {
-      setCurrentDocType(DocumentFilterTypes.MyDocument);
+    if (TABS_OF_ZURAVA.includes(getTab(getState()))) {
+      dispatch(setTab(DocumentFilterTypes.MyDocument));
     }
     setTimeout(() => dispatch(setOrgSelect({ org: undefined })), AFTER_CLOSING);
   };

@@ -1,5 +1,6 @@
 import { Asset } from 'expo-asset';
 import { fileStore } from './fileStore';
+import { isBrowser } from './platformFacts';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
@@ -8,6 +9,8 @@ export async function copyPackagedPicture(source: number) {
   const asset = Asset.fromModule(source);
   await asset.downloadAsync();
   const copy = `${temporaryFolder}${randomId()}.png`;
-  await fileStore.copy(asset.localUri ?? asset.uri, copy);
+  const address = asset.localUri ?? asset.uri;
+  // A browser knows its pictures by their place on the page's own server, which looks like a path on the device.
+  await fileStore.copy(isBrowser ? new URL(address, location.href).href : address, copy);
   return copy;
 }

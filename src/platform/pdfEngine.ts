@@ -102,6 +102,12 @@ export async function isPDFRequiredPassword(address: string, type: string) {
 
 export const decryptPDF = async (path: string, password: string) => (await lookInto(path, password)) === 'open';
 
+/** The service stores any PDF as it is: the file itself is the prepared one, once it is known to open. */
+export async function prepareUpload(path: string, password: string) {
+  if (!(await decryptPDF(path, password))) throw new Error('The file does not open');
+  return path;
+}
+
 const pictureStarts = [
   [0x89, 0x50, 0x4e, 0x47],
   [0xff, 0xd8, 0xff],

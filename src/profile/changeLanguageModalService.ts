@@ -1,4 +1,4 @@
-import { createRef } from 'react';
+import { createDialogService } from '@/services/dialogs/createDialogService';
 
 export interface LanguageDialogHandle {
   open(): void;
@@ -14,9 +14,7 @@ export const ListLanguages = [
   { code: 'vi', label: 'Tiếng Việt' },
 ];
 
-export const ChangeLanguageModalRef = createRef<LanguageDialogHandle>();
-
-export const ChangeLanguageModalService = {
-  open: () => ChangeLanguageModalRef.current?.open(),
-  close: () => ChangeLanguageModalRef.current?.close(),
-};
+export const [ChangeLanguageModalRef, ChangeLanguageModalService] = createDialogService<LanguageDialogHandle>(
+  'open',
+  'close',
+);

@@ -1,9 +1,7 @@
-import { createRef } from 'react';
+import { createDialogService } from '@/services/dialogs/createDialogService';
 import type { LanguageDialogHandle } from './changeLanguageModalService';
 
-export const SwitchLanguageModalRef = createRef<LanguageDialogHandle>();
-
-export const ModalSwitchLanguageService = {
-  open: () => SwitchLanguageModalRef.current?.open(),
-  close: () => SwitchLanguageModalRef.current?.close(),
-};
+export const [SwitchLanguageModalRef, ModalSwitchLanguageService] = createDialogService<LanguageDialogHandle>(
+  'open',
+  'close',
+);

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { NextPageLoading } from '@/documents/NextPageLoading';
+import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { SkeletonDocItem } from '@/documents/SkeletonDocItem';
 import { useDocumentColumns } from '@/documents/useDocumentColumns';
 import { RefreshControl } from '@/platform/RefreshControl';
@@ -26,6 +26,10 @@ export interface ListResultProps {
   totalResult: number;
   hasFolders: boolean;
   searchInFolder: boolean;
+  /** What is there was found for another word, or nothing was: the search has failed. */
+  isOutdated: boolean;
+  hasNextPage: boolean;
+  searchAgain: () => void;
   onRefresh: () => void;
   handleFetchMore: () => void;
 }
@@ -56,6 +60,7 @@ export function ListResult(props: ListResultProps) {
     const text = searchInFolder ? 'Search by document name' : 'Search for folders or documents';
     return <ListNotice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
   }
+  if (props.isOutdated) return <FailedDocumentList onRetry={props.searchAgain} />;
   return (
     <PagedList
       data={documents}
@@ -77,7 +82,8 @@ export function ListResult(props: ListResultProps) {
           text="Please try again or use another keyword"
         />
       }
-      ListFooterComponent={props.loadingFetchMore ? NextPageLoading : null}
+      hasNextPage={props.hasNextPage}
+      isLoadingMore={props.loadingFetchMore}
       refreshControl={<RefreshControl refreshing={loadingRefresh} onRefresh={props.onRefresh} color={Colors.PRIMARY} />}
       onEndReached={props.handleFetchMore}
       keyboardDismissMode="on-drag"

@@ -1,8 +1,9 @@
 import { memo } from 'react';
-import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { MenuButton } from '@/documents/DocumentMarks';
 import { formatDay } from '@/documents/formatDay';
 import { ImageThumbnail } from '@/documents/ImageThumbnail';
+import { Touchable } from '@/platform/Touchable';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
@@ -27,7 +28,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
   const name = getNameWithoutTypeFile(data.name);
   return (
     <View style={styles.item}>
-      <TouchableOpacity
+      <Touchable
         accessibilityRole="button"
         activeOpacity={0.6}
         onPress={() => NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: data._id })}
@@ -57,7 +58,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
             {`${data.ownerName || 'Owner'} • ${formatDay(data.lastAccess)}`}
           </Text>
         </View>
-      </TouchableOpacity>
+      </Touchable>
       <MenuButton name={name} disabled={false} onPress={() => DocumentMenuService.open({ selectedDoc: data })} />
     </View>
   );

@@ -1,12 +1,11 @@
-import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
 import { setLoadingSearch } from '@/state/document/documentSlice';
 import { getFolderState } from '@/state/folder/folderSelectors';
+import { getTab } from '@/state/home/homeSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { ListResult } from './ListResult';
 import { SearchBox } from './SearchBox';
@@ -15,7 +14,7 @@ import { useDocumentSearch } from './useDocumentSearch';
 /** Finds documents and folders of the tab that Home shows. */
 export function Search() {
   const dispatch = useAppDispatch();
-  const { currentDocType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const { searchDocs, ...state } = useAppSelector(getDocumentState);
   const { searchFolders, loadingRefreshFolder } = useAppSelector(getFolderState);
@@ -26,7 +25,7 @@ export function Search() {
   });
 
   // Elsewhere in the personal workspace no folders are searched: those found before belong to another tab.
-  const hasFolders = !isPersonal || currentDocType === DocumentFilterTypes.MyDocument;
+  const hasFolders = !isPersonal || tab === DocumentFilterTypes.MyDocument;
   return (
     <View style={styles.page}>
       <SearchBox value={text} onChange={change} onClear={clear} />

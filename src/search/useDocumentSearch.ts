@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { FetchType } from '@/state/document/documentEnums';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -8,7 +8,7 @@ interface DocumentSearchOptions {
   delay: number;
   /** Draws the placeholders from the first letter on. */
   setLoading: (isLoading: boolean) => void;
-  results: { hasNextPage: boolean; cursor: string };
+  results: { hasNextPage: boolean; cursor: string; searchKey?: string; hasFirstLoaded: boolean };
 }
 
 /** Searches the list on screen once the typing pauses; white space alone counts as nothing. */
@@ -24,6 +24,14 @@ export function useDocumentSearch({ delay, setLoading, results }: DocumentSearch
   };
   const search = useStableCallback((key: string) => onRefresh(request(key), FetchType.Fetch));
 
+  // A changed role empties the results: what may be found is another matter then.
+  const hadResults = useRef(false);
+  useEffect(() => {
+    const haveGone = hadResults.current && !results.hasFirstLoaded;
+    hadResults.current = results.hasFirstLoaded;
+    if (haveGone && searchKey) search(searchKey);
+  }, [results.hasFirstLoaded, search, searchKey]);
+
   const change = (changed: string) => {
     const key = changed.trim();
     setText(changed);
@@ -38,6 +46,9 @@ export function useDocumentSearch({ delay, setLoading, results }: DocumentSearch
     change,
     clear: () => setText(''),
     isEmptyValueSearch: !searchKey,
+    isOutdated: !results.hasFirstLoaded || results.searchKey !== searchKey,
+    hasNextPage: results.hasNextPage,
+    searchAgain: () => search(searchKey),
     onRefresh: () => {
       if (searchKey) onRefresh(request(searchKey), FetchType.ReFetch);
     },

@@ -1,10 +1,11 @@
 import { CombinedGraphQLErrors } from '@apollo/client';
 import { ErrorLink } from '@apollo/client/link/error';
 import { errorReporter } from '@/platform/errorReporter';
+import { verifyToken } from '@/state/authentication/authenticationSlice';
 import { AccessRestrictionService } from './dialogs/accessRestrictionService';
 import { ModalInternalErrorService } from './dialogs/modalInternalErrorService';
 import { checkIsInternalError, ERROR_CODE } from './errorTables';
-import { getState } from './storeAccess';
+import { dispatch, getState } from './storeAccess';
 
 interface ServiceError {
   message: string;
@@ -22,6 +23,8 @@ function handleServiceError({ message, extensions }: ServiceError, operationName
     AccessRestrictionService.show();
     return;
   }
+  // A session can end at any time. Its check leads to a new one or to "Still with us?"; while it runs the flag is down.
+  if (extensions.code === ERROR_CODE.UNAUTHORIZED && authentication.fetchTokenSuccess) dispatch(verifyToken());
   const isInternal = checkIsInternalError({
     // The transport hides every HTTP status, so only the error itself can tell.
     networkStatusCode: 0,

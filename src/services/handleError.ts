@@ -6,6 +6,7 @@ import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
 import { type ExtractedError, extractError } from './extractError';
 import { Refusal } from './requests/refusal';
+import { getState } from './storeAccess';
 
 interface ErrorOptions {
   error: unknown;
@@ -25,6 +26,8 @@ const NETWORK_FAILURE = /network|timeout|timed out|abort|cancel|failed to fetch|
 /** What no server answered is told only by callers that have a text for it, and never for want of a connection. */
 const isSilent = ({ code, message, statusCode }: ExtractedError, customMessage: string) =>
   code === ERROR_CODE.INVALID_IP_ADDRESS ||
+  // The check of the session that follows ends in a new one, or in a notice of its own.
+  (code === ERROR_CODE.UNAUTHORIZED && getState().authentication.isSignedIn) ||
   (statusCode === 0 && (!customMessage || NETWORK_FAILURE.test(`${code} ${message}`)));
 
 /** The usual way to tell the user that something failed. */

@@ -5,6 +5,7 @@ import {
   generateThumbnail,
   isPDFRequiredPassword,
   loadDocumentImage,
+  prepareUpload,
   recoverPDFFile,
 } from '@/platform/pdfEngine';
 
@@ -13,6 +14,9 @@ import {
 export const ThumbnailGenerator = { generate: generateThumbnail };
 
 export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, loadDocumentImage };
+
+/** Answers the path of the PDF to upload. */
+export const InitWithLinearized = { create: prepareUpload };
 
 export const PDFRecoveryService = { recoverPDFFile };
 

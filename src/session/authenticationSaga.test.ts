@@ -106,7 +106,7 @@ it('renews a session once for two that ask at the same time', async () => {
 });
 
 it("takes up another tab's renewal in place of being refused", async () => {
-  const [first, second] = [await startSignedIn(), await startSignedIn()];
+  const [second, first] = [await startSignedIn(), await startSignedIn()];
   second.dispatch(saveNow());
   service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
   renewal(renewed);

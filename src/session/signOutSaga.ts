@@ -45,7 +45,7 @@ function* endProviderSession(idToken: string) {
 
 export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<typeof signOutAllServices>['payload']>) {
   try {
-    const idToken = yield* typedSelect(getIdTokenState);
+    const idToken = payload.idToken || (yield* typedSelect(getIdTokenState));
     const userId = yield* typedSelect(getCurrentUserId);
     const googleToken = yield* typedSelect(getGoogleDriveToken);
     // Signed out here alone, the next person on this device would be let in under this one's name.

@@ -2,17 +2,18 @@ import { useContext } from 'react';
 import { getAppVersion } from '@/platform/appVersion';
 import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { setTab } from '@/state/home/homeSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 
 /** What people do with their own account, from whichever screen. */
 export function useControlUserInfo() {
   const dispatch = useAppDispatch();
-  const { setCurrentDocType, resetAnimationData } = useContext(GlobalContext);
+  const { resetAnimationData } = useContext(SteadyContext);
 
   /** Leaves every service. Whoever signs in next starts on My Documents. */
   const handleSignOut = () => {
-    setCurrentDocType(DocumentFilterTypes.MyDocument);
+    dispatch(setTab(DocumentFilterTypes.MyDocument));
     resetAnimationData();
     dispatch(signOutAllServices({ logOutOrySession: true }));
   };

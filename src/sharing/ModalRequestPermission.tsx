@@ -11,6 +11,7 @@ import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
+import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 const MESSAGE_LENGTH = 3000;
@@ -43,7 +44,10 @@ export function ModalRequestPermission() {
     [],
   );
 
-  const close = () => setIsVisible(false);
+  const close = () => {
+    heldTaps.hold();
+    setIsVisible(false);
+  };
   const send = () => {
     close();
     const request = { ...wanted, message: message.replace(scripts, '') };

@@ -15,7 +15,7 @@ import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { Loading } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -30,7 +30,7 @@ export function RequestAccessDocument({ route }: RequestAccessProps) {
   const dispatch = useAppDispatch();
   const { email } = useAppSelector(getCurrentUser);
   const isSending = useAppSelector((state) => state.documentPermission.loading);
-  const { setDocumentIdWaitingCorrectAccess } = useContext(GlobalContext);
+  const { setDocumentIdWaitingCorrectAccess } = useContext(SteadyContext);
   const { top } = useSafeAreaInsets();
 
   const request = () => {

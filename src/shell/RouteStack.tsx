@@ -1,5 +1,6 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { isIOS } from '@/platform/platformFacts';
+import { isMotionReduced } from '@/platform/reducedMotion';
 import { hasTransitions } from '@/platform/screenTransitions';
 import type { RouteEntry } from './routes';
 
@@ -8,12 +9,12 @@ const Stack = createStackNavigator();
 // Named, since the navigator moves nothing in a browser by default.
 const movement = isIOS ? 'slide_from_right' : 'fade_from_right';
 
-const screenOptions: StackNavigationOptions = {
+const screenOptions = (): StackNavigationOptions => ({
   headerShown: false,
-  animation: hasTransitions ? movement : 'none',
+  animation: hasTransitions && !isMotionReduced() ? movement : 'none',
   // As high as the window: else the browser's page would scroll in place of the screen's list.
   cardStyle: { flex: 1 },
-};
+});
 
 /** A stack that starts at the first of its routes. */
 export const RouteStack = ({ routes }: { routes: RouteEntry[] }) => (

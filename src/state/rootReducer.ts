@@ -16,7 +16,8 @@ import {
 } from './documentUpload/documentUploadSlice';
 import { folderReducer, initialState as folderStart } from './folder/folderSlice';
 import type { FolderState } from './folder/folderState';
-import { type HomeState, homeReducer } from './home/homeSlice';
+import { getTabDocuments } from './home/homeSelectors';
+import { type HomeState, homeReducer, setSelected } from './home/homeSlice';
 import {
   type NotificationState,
   notificationReducer,
@@ -113,6 +114,14 @@ const withoutQuestions = ({ app, rating }: RootState) => ({
   rating: { ...rating, shouldShowRatingPrompt: false },
 });
 
+/** What leaves the list on screen leaves the selection: it could only be acted upon in vain. */
+const withoutGoneSelection = (state: RootState): RootState => {
+  const shown = new Set([...getTabDocuments(state), ...state.folder.folderDocs.documents].map(({ _id }) => _id));
+  const selected = state.home.selected.filter(({ _id }) => shown.has(_id));
+  const isWhole = selected.length === state.home.selected.length;
+  return isWhole ? state : { ...state, home: homeReducer(state.home, setSelected(selected)) };
+};
+
 /** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
   const next = allReducer(
@@ -120,5 +129,7 @@ export const rootReducer = (state: RootState | undefined, action: UnknownAction)
     action,
   );
   const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;
-  return isSameTeam ? next : withoutTeamLists(next);
+  const following = isSameTeam ? next : withoutTeamLists(next);
+  const haveListsChanged = following.document !== state?.document || following.folder !== state?.folder;
+  return haveListsChanged && following.home.selected.length > 0 ? withoutGoneSelection(following) : following;
 };

@@ -1,9 +1,7 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
-import {
-  ModalNotifyUploadToMemberRef,
-  type NotifyUploadAnswers,
-} from '@/services/dialogs/modalNotifyUploadToMemberService';
+import type { Answers } from '@/services/dialogs/createDialogService';
+import { ModalNotifyUploadToMemberRef } from '@/services/dialogs/modalNotifyUploadToMemberService';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { useAppSelector } from '@/state/storeHooks';
@@ -21,7 +19,7 @@ const MOST_MEMBERS_TOLD = 20;
 /** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
 export function ModalNotifyUploadToMember() {
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const asked = useRef<NotifyUploadAnswers>(undefined);
+  const asked = useRef<Answers<boolean>>(undefined);
   const [isVisible, setIsVisible] = useState(false);
   const [isTicked, setIsTicked] = useState(false);
 
@@ -30,7 +28,7 @@ export function ModalNotifyUploadToMember() {
     () => ({
       show(answers) {
         // The first of two questions at once counts as declined: it must not wait for ever.
-        asked.current?.onPressNo();
+        asked.current?.onPressNo?.();
         asked.current = answers;
         setIsTicked(false);
         setIsVisible(true);
@@ -40,8 +38,8 @@ export function ModalNotifyUploadToMember() {
   );
 
   const answer = (isYes: boolean) => {
-    if (isYes) asked.current?.onPressYes();
-    else asked.current?.onPressNo();
+    if (isYes) asked.current?.onPressYes?.(true);
+    else asked.current?.onPressNo?.();
     asked.current = undefined;
     setIsVisible(false);
     if (isYes && isTicked) LocalStorageService.save(StorageKey.notifyUploadOrg, true);

@@ -27,7 +27,7 @@ export function UploadingComponent() {
 
   if (!isShown || !hasEntries) return null;
   return (
-    <Layer>
+    <Layer isBackground>
       <UploadingSheet {...uploading} isAllDone={isAllDone} />
     </Layer>
   );

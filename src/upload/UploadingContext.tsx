@@ -8,6 +8,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { fileStore } from '@/platform/fileStore';
+import { askBeforeLeaving } from '@/platform/pageLeave';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -56,6 +57,7 @@ export function UploadingContextProvider({ children }: { children: ReactNode }) 
   useEffect(() => {
     dispatch(setUploadingDocument(isRunning));
   }, [dispatch, isRunning]);
+  useEffect(() => (isRunning ? askBeforeLeaving() : undefined), [isRunning]);
 
   const uploading = useMemo(
     () => ({

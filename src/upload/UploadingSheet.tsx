@@ -80,14 +80,13 @@ export function UploadingSheet({
     if (isAllDone) sheet.current?.snapToIndex(0);
   }, [isAllDone]);
 
+  const firstFailure = entries.findIndex(({ state }) => state === 'failed');
+  const followed =
+    documentIndexUploading < count ? documentIndexUploading - (documentIndexUploading % FOLLOWED_STEP) : firstFailure;
   useEffect(() => {
-    if (documentIndexUploading >= count || documentIndexUploading % FOLLOWED_STEP !== 0) return;
-    const timer = setTimeout(
-      () => list.current?.scrollToIndex({ index: documentIndexUploading, animated: true }),
-      FOLLOW_DELAY,
-    );
-    return () => clearTimeout(timer);
-  }, [documentIndexUploading, count]);
+    // Not called off by the next step: small files are sent faster than the delay, and the list would never move.
+    if (followed >= 0) setTimeout(() => list.current?.scrollToIndex({ index: followed, animated: true }), FOLLOW_DELAY);
+  }, [followed]);
 
   const toggle = useCallback(() => sheet.current?.snapToIndex(isExpanded ? 0 : 1), [isExpanded]);
   const drawItem = useCallback(

@@ -35,6 +35,8 @@ export async function checkPasswordPDF(file: {
   uri: string;
   mimeType: string;
   passwordInit?: string;
+  /** The question waits for it. */
+  beforeAsking?: Promise<void>;
 }): Promise<PasswordCheckResult> {
   try {
     const { requiredPassword, url } = await isPDFRequiredPassword(file.uri, convertMimeTypeToLowerCase(file.mimeType));
@@ -42,6 +44,7 @@ export async function checkPasswordPDF(file: {
     if (file.passwordInit && (await decryptPDF(url, file.passwordInit))) {
       return { isUnlockSuccess: true, password: file.passwordInit, localUrl: url };
     }
+    await file.beforeAsking;
     const password = await ModalDecryptService.show({ pathString: url });
     return password ? await testAgain(url, password) : { isUnlockSuccess: false, password: '', localUrl: url };
   } catch (error) {

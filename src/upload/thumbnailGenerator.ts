@@ -8,9 +8,13 @@ import type { LocalFileRecord } from './uploadStackItem';
 
 const THUMBNAIL = { maxWidth: 200, maxHeight: 200, quality: 100, format: 'jpeg' } as const;
 
-/** Nothing on the device draws office files: a sheet of paper stands for their first page. */
+/**
+ * Nothing on the device draws office files: a sheet of paper stands for their first page. Where the package doesn't give
+ * it out as a file, the service draws one itself.
+ */
 async function drawPlaceholder() {
-  const picture = await copyPackagedPicture(ImageAssets.DOCUMENT_THUMBNAIL as number);
+  const picture = await copyPackagedPicture(ImageAssets.DOCUMENT_THUMBNAIL as number).catch(() => undefined);
+  if (!picture) return undefined;
   try {
     return await resizeImage({ uri: picture, ...THUMBNAIL });
   } finally {
@@ -18,7 +22,7 @@ async function drawPlaceholder() {
   }
 }
 
-function draw(path: string, type: string, password: string): Promise<{ uri: string; size?: number }> {
+function draw(path: string, type: string, password: string): Promise<{ uri: string; size?: number } | undefined> {
   if (isPdfFile(type)) return generateThumbnail(path, password, type);
   if (isOfficeFile(type)) return drawPlaceholder();
   if (isImage(type)) return resizeImage({ uri: path, ...THUMBNAIL });
@@ -26,7 +30,11 @@ function draw(path: string, type: string, password: string): Promise<{ uri: stri
 }
 
 /** A small picture of a file's first page, or of the picture that the file is. */
-export async function thumbnailGenerator(path: string, mimeType: string, password = ''): Promise<LocalFileRecord> {
-  const { uri, size } = await draw(path, convertMimeType(mimeType), password);
-  return { uri, size, name: 'thumbnail.jpg', type: 'image/jpeg' };
+export async function thumbnailGenerator(
+  path: string,
+  mimeType: string,
+  password = '',
+): Promise<LocalFileRecord | undefined> {
+  const picture = await draw(path, convertMimeType(mimeType), password);
+  return picture && { ...picture, name: 'thumbnail.jpg', type: 'image/jpeg' };
 }

@@ -56,16 +56,16 @@ async function copyAwayFromSpecialName({ uri, name, type }: UploadStackItem) {
 }
 
 /** Refuses what can't be uploaded, and finds the password of a protected file. */
-async function unlock(file: UploadStackItem, password: string) {
+async function unlock(file: UploadStackItem, turn: Promise<void>) {
   if (!canBeUpload(file.type)) {
     throw new Error('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
   }
   if (file.size === undefined || formatToMb(file.size) > MAXIMUM_FILE_SIZE) {
     throw new Error(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
   }
-  if (isImage(file.type)) return password;
+  if (isImage(file.type)) return '';
 
-  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, passwordInit: password });
+  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, beforeAsking: turn });
   if (!check.isUnlockSuccess) {
     throw new Error(
       check.errorMessage === 'Invalid file format'
@@ -94,20 +94,21 @@ function failureText(failure: unknown) {
 }
 
 /** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
-export async function uploadFile(given: UploadStackItem, callbacks: UploadCallbacks, givenPassword = '') {
+export async function uploadFile(given: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) {
   let copy: string | undefined;
   try {
     copy = await copyAwayFromSpecialName(given);
     const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
-    const password = await unlock(file, givenPassword);
+    const password = await unlock(file, turn);
 
     const thumbnail = await thumbnailGenerator(file.uri, file.type, password);
-    callbacks.setThumbnail(thumbnail.uri);
+    if (thumbnail) callbacks.setThumbnail(thumbnail.uri);
 
     if (file.type === 'image/jpg') file.type = 'image/jpeg';
 
     const destination = findDestination(file);
     const { isTeamUpload, isMyDocsInZurava, isZurava } = destination;
+    await turn;
     const answer = await uploadToServer({
       file,
       thumbnail,
@@ -132,6 +133,7 @@ export async function uploadFile(given: UploadStackItem, callbacks: UploadCallba
     });
     callbacks.uploadSuccess();
   } catch (failure) {
+    await turn.catch(() => {});
     callbacks.uploadFailure(failureText(failure));
   } finally {
     if (copy) await fileStore.remove(copy).catch(() => {});

@@ -6,8 +6,13 @@ const file = (id: string) => ({ id, name: `${id}.pdf`, size: 10 }) as UploadStac
 function start(...ids: string[]) {
   const running = new Map<string, UploadCallbacks & { cancelled: boolean }>();
   const started: string[] = [];
-  const queue = new UploadQueue(({ id }, callbacks) => {
-    started.push(id);
+  const prepared: string[] = [];
+  const queue = new UploadQueue(({ id }, callbacks, turn) => {
+    prepared.push(id);
+    turn.then(
+      () => started.push(id),
+      () => {},
+    );
     running.set(id, { ...callbacks, cancelled: false });
     callbacks.setCancelTokenSource({ cancel: () => Object.assign(running.get(id) ?? {}, { cancelled: true }) });
   });
@@ -16,26 +21,31 @@ function start(...ids: string[]) {
   const states = () => queue.getEntries().map((entry) => `${entry.file.id} ${entry.state}`);
   return {
     queue,
-    started,
+    prepared,
+    started: async () => {
+      await new Promise(setImmediate);
+      return started;
+    },
     states,
     upload: (id: string) => running.get(id) as UploadCallbacks & { cancelled: boolean },
   };
 }
 
 describe('the upload queue', () => {
-  it('sends one file at a time and goes on after a failure', () => {
-    const { started, states, upload, queue } = start('a', 'b');
+  it('sends one file at a time, prepares the next one meanwhile, and goes on after a failure', async () => {
+    const { prepared, started, states, upload, queue } = start('a', 'b');
     queue.add([file('c')]);
-    expect(started).toEqual(['a']);
+    expect(await started()).toEqual(['a']);
+    expect(prepared).toEqual(['a', 'b', 'c']);
 
     upload('a').uploadFailure('Network Error');
     upload('b').uploadSuccess();
 
-    expect(started).toEqual(['a', 'b', 'c']);
+    expect(await started()).toEqual(['a', 'b', 'c']);
     expect(states()).toEqual(['a failed', 'b succeeded', 'c uploading']);
   });
 
-  it('sends every remaining file exactly once when the running one and a waiting one are removed', () => {
+  it('sends every remaining file exactly once when the running one and a waiting one are removed', async () => {
     const { started, states, upload, queue } = start('a', 'b', 'c', 'd');
     queue.remove('a');
     expect(upload('a').cancelled).toBe(true);
@@ -47,7 +57,7 @@ describe('the upload queue', () => {
     upload('b').uploadSuccess();
     upload('d').uploadSuccess();
 
-    expect(started).toEqual(['a', 'b', 'd', 'e']);
+    expect(await started()).toEqual(['a', 'b', 'd', 'e']);
     expect(states()).toEqual(['b succeeded', 'd succeeded', 'e uploading']);
   });
 

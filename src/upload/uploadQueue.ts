@@ -21,7 +21,19 @@ export interface UploadCallbacks {
   setCancelTokenSource(source: { cancel(): void }): void;
 }
 
-export type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks) => void;
+/**
+ * Prepares a file at once, but asks, sends and reports only when `turn` comes. It fails for a file that is removed
+ * before.
+ */
+export type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
+
+interface Start {
+  take(): void;
+  lose(): void;
+}
+
+const PREPARED_FILES = 5;
+const PREPARED_BYTES = 20_000_000;
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
@@ -33,6 +45,7 @@ export class UploadQueue {
   private entries: readonly UploadEntry[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly cancellations = new Map<string, () => void>();
+  private readonly starts = new Map<string, Start>();
 
   constructor(
     private readonly startUpload: StartUpload,
@@ -70,8 +83,7 @@ export class UploadQueue {
     const entry = this.find(id);
     if (!entry || isFinished(entry)) return;
     this.replace(this.entries.filter((other) => other !== entry));
-    this.cancellations.get(id)?.();
-    this.cancellations.delete(id);
+    this.giveUp(id);
     this.entryLeft(entry);
     this.startNext();
   };
@@ -87,25 +99,45 @@ export class UploadQueue {
   readonly removeAll = () => {
     const left = this.entries;
     this.replace([]);
-    for (const cancel of this.cancellations.values()) cancel();
-    this.cancellations.clear();
+    for (const { file } of left) this.giveUp(file.id);
     left.forEach(this.entryLeft);
   };
 
   private startNext() {
-    if (this.entries.some(({ state }) => state === 'uploading')) return;
-    const next = this.entries.find(({ state }) => state === 'waiting');
-    if (!next) return;
+    if (!this.entries.some(({ state }) => state === 'uploading')) {
+      const next = this.entries.find(({ state }) => state === 'waiting');
+      if (!next) return;
+      this.update(next.file.id, { state: 'uploading' });
+      this.start(next.file).take();
+    }
+    this.prepareFollowing();
+  }
 
-    const { id } = next.file;
-    this.update(id, { state: 'uploading' });
+  /** Preparing a small file takes longer than sending it, mostly waiting; of large ones only the next fits the memory. */
+  private prepareFollowing() {
+    let room = PREPARED_BYTES;
+    for (const { file } of this.entries.filter(({ state }) => state === 'waiting').slice(0, PREPARED_FILES)) {
+      if (room > 0) this.start(file);
+      room -= file.size ?? PREPARED_BYTES;
+    }
+  }
+
+  private start(file: UploadStackItem): Start {
+    const { id } = file;
+    const earlier = this.starts.get(id);
+    if (earlier) return earlier;
+    const start: Start = { take: () => {}, lose: () => {} };
+    const turn = new Promise<void>((resolve, reject) => Object.assign(start, { take: resolve, lose: reject }));
+    turn.catch(() => {});
+    this.starts.set(id, start);
     const finish = (outcome: Partial<UploadEntry>) => {
       this.cancellations.delete(id);
+      this.starts.delete(id);
       if (!this.find(id)) return;
       this.update(id, outcome);
       this.startNext();
     };
-    this.startUpload(next.file, {
+    const callbacks: UploadCallbacks = {
       updateProgressBar: ({ loaded, total }) => this.update(id, { progress: { loaded, total } }),
       setThumbnail: (thumbnail) => this.update(id, { thumbnail }),
       setCancelTokenSource: (source) => {
@@ -115,7 +147,16 @@ export class UploadQueue {
       },
       uploadSuccess: () => finish({ state: 'succeeded' }),
       uploadFailure: (failure) => finish({ state: 'failed', failure }),
-    });
+    };
+    this.startUpload(file, callbacks, turn);
+    return start;
+  }
+
+  private giveUp(id: string) {
+    this.cancellations.get(id)?.();
+    this.cancellations.delete(id);
+    this.starts.get(id)?.lose();
+    this.starts.delete(id);
   }
 
   private find(id: string) {

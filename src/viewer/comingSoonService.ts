@@ -1,13 +1,3 @@
-import { createRef } from 'react';
+import { createNoticeService } from '@/services/dialogs/notice';
 
-interface ComingSoonHandle {
-  show(): void;
-  hide(): void;
-}
-
-export const ComingSoonServiceRef = createRef<ComingSoonHandle>();
-
-export const ComingSoonService = {
-  show: () => ComingSoonServiceRef.current?.show(),
-  hide: () => ComingSoonServiceRef.current?.hide(),
-};
+export const [ComingSoonServiceRef, ComingSoonService] = createNoticeService();

@@ -4,11 +4,11 @@ import { Provider } from 'react-redux';
 import { ConfirmModalService, type ConfirmOptions } from '@/services/dialogs/confirmModalService';
 import { authenticationSuccess, setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
-import { DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { deleteDocumentList, deleteSharedDocument } from '@/state/document/documentSlice';
+import { setSelected, setTab } from '@/state/home/homeSlice';
 import { setOrganizations } from '@/state/organization/organizationSlice';
 import type { DocumentData } from '@/state/records';
-import { GlobalContext, type GlobalContextValue } from '@/ui/globalContext';
 import { useMultiSelect } from './useMultiSelect';
 import { useRemoveDocument } from './useRemoveDocument';
 
@@ -21,7 +21,7 @@ jest.spyOn(ConfirmModalService, 'show').mockImplementation((options) => {
   return Promise.resolve('PressedYes');
 });
 
-function start(context: Partial<GlobalContextValue>, isInZurava: boolean) {
+function start(tab: DocumentFilterTypes, isInZurava: boolean) {
   const sent: unknown[] = [];
   const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
     sent.push(action);
@@ -34,22 +34,15 @@ function start(context: Partial<GlobalContextValue>, isInZurava: boolean) {
     store.dispatch(setOrgSelect({ org: harbor }));
     store.dispatch(setTeamSelected({ _id: 'team', name: 'Team' }));
   }
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <GlobalContext.Consumer>
-      {(value) => (
-        <GlobalContext value={{ ...value, getDocTypeForDispatch: DocType.MyDocs, ...context }}>
-          <Provider store={store}>{children}</Provider>
-        </GlobalContext>
-      )}
-    </GlobalContext.Consumer>
-  );
+  store.dispatch(setTab(tab));
+  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
   const confirm = (isTicked = false) => {
     sent.length = 0;
     act(() => question.onPressYes?.(isTicked));
     const [removal] = sent.filter((action) => deleteDocumentList.match(action) || deleteSharedDocument.match(action));
     return (removal as { payload: object }).payload;
   };
-  return { wrapper, confirm };
+  return { store, wrapper, confirm };
 }
 
 const own = { _id: 'd', name: 'Plan.pdf', documentType: 'PERSONAL', roleOfDocument: 'OWNER', isPersonal: true };
@@ -72,7 +65,7 @@ test.each<[string, DocumentFilterTypes, DocumentData, boolean, RegExp, object]>(
   ],
   ["the team's", Team, teams, true, /delete Plan.pdf/, { clientId: 'team', isNotify: false }],
 ])('removing a document: %s', (_, tab, document, isInZurava, title, request) => {
-  const { wrapper, confirm } = start({ currentDocType: tab }, isInZurava);
+  const { wrapper, confirm } = start(tab, isInZurava);
   const { result } = renderHook(useRemoveDocument, { wrapper });
   act(() => void result.current(document));
   expect(question.title).toMatch(title);
@@ -80,12 +73,11 @@ test.each<[string, DocumentFilterTypes, DocumentData, boolean, RegExp, object]>(
 });
 
 test("several of the Zurava's documents: selecting ends with the question, the answer still knows them", () => {
-  const setSelectedList = jest.fn();
-  const chosen = [zuravas, { ...zuravas, _id: 'e' }];
-  const { wrapper, confirm } = start({ currentDocType: Zurava, selectedList: chosen, setSelectedList }, true);
+  const { store, wrapper, confirm } = start(Zurava, true);
+  store.dispatch(setSelected([zuravas, { ...zuravas, _id: 'e' }]));
   const { result } = renderHook(useMultiSelect, { wrapper });
   act(() => void result.current.remove());
-  expect(setSelectedList).toHaveBeenCalledWith([]);
+  expect(store.getState().home.selected).toEqual([]);
   expect(question.contentCheckbox).toBe('Notify administrators about this action');
   expect(confirm()).toMatchObject({ listDocIds: ['d', 'e'], clientId: 'harbor', orgName: 'Harbor', isNotify: false });
 });

@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { mayRenameFile } from '@/cloud/driveFileName';
 import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -8,12 +7,12 @@ import { DocService } from '@/state/document/documentEnums';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { updateFolderDocsStar } from '@/state/folder/folderSlice';
+import { getTabDocType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
-import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { copyLink } from '../copyLink';
 import { DocumentPermission } from '../documentPermissions';
@@ -42,7 +41,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const isFolderOpen = !!useAppSelector(getFolderSelectedState)._id;
-  const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const docType = useAppSelector(getTabDocType);
   const { hasPermission } = useDocumentPermissions({ document });
   const removeDocument = useRemoveDocument();
   const share = useShareDocumentAction();

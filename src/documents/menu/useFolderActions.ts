@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { CreateFolderService } from '@/services/dialogs/createFolderService';
 import { FolderPermissions } from '@/services/folderPermissions';
@@ -6,12 +5,12 @@ import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authentic
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { FolderOwnerType, FolderPermission, IFolderType } from '@/state/folder/folderEnums';
 import { deleteFolder, starFolder } from '@/state/folder/folderSlice';
+import { getTab } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
-import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { notifyLabel } from './removalWords';
@@ -33,7 +32,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const { currentDocType } = useContext(GlobalContext);
+  const currentDocType = useAppSelector(getTab);
   const permissions = new FolderPermissions({ type: ownerTypeOf(folder), folder });
   const mayEdit = permissions.hasPermission(FolderPermission.EDIT);
   const isStarred = !!folder.listUserStar?.includes(userId);

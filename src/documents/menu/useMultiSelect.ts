@@ -11,10 +11,12 @@ import {
 import { DocService, DocumentFilterTypes, RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
 import { deleteDocumentList } from '@/state/document/documentSlice';
 import { getFolderDocsState } from '@/state/folder/folderSelectors';
+import { getIsMultipleMode, getSelected, getTab, getTabDocType, getTabDocuments } from '@/state/home/homeSelectors';
+import { setSelected } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
+import { SteadyContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useDocumentList } from '../useDocumentList';
 import { useEndSelection } from '../useEndSelection';
@@ -23,8 +25,12 @@ import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } fro
 /** What the multi-select bar does with the chosen documents. */
 export function useMultiSelect() {
   const dispatch = useAppDispatch();
-  const context = useContext(GlobalContext);
-  const { selectedList, currentDocType: tab, getDocTypeForDispatch: docType } = context;
+  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
+  const selected = useAppSelector(getSelected);
+  const tab = useAppSelector(getTab);
+  const docType = useAppSelector(getTabDocType);
+  const tabDocuments = useAppSelector(getTabDocuments);
   const folderDocuments = useAppSelector(getFolderDocsState).documents;
   const isFolderOpen = useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST;
   const userId = useAppSelector(getCurrentUserId);
@@ -34,31 +40,28 @@ export function useMultiSelect() {
   const { onRefresh } = useDocumentList();
   const endSelection = useEndSelection();
 
-  const shown = isFolderOpen ? folderDocuments : context.getDocumentsData;
-  const areAllSelected = selectedList.length === shown.length;
+  const shown = isFolderOpen ? folderDocuments : tabDocuments;
+  const areAllSelected = selected.length === shown.length;
   const isSharedTab = tab === DocumentFilterTypes.Shared;
   const isTeamTab = tab === DocumentFilterTypes.Team && !!team;
 
-  const leave = () => {
-    context.setIsMultipleMode(false);
-    context.setSelectedList([]);
-  };
+  const leave = () => dispatch(setSelected([]));
 
   // The documents chosen when the question was asked: by the time of the answer the selection may be gone.
   const deleteThem = (request: { clientId?: string; isNotify: boolean; orgName?: string }) => {
-    const [first] = selectedList;
-    const isSingle = selectedList.length === 1;
+    const [first] = selected;
+    const isSingle = selected.length === 1;
     dispatch(
       deleteDocumentList({
         ...request,
         clientId: request.clientId ?? '',
-        listDocIds: selectedList.map(({ _id }) => _id),
+        listDocIds: selected.map(({ _id }) => _id),
         documentName: isSingle ? first.name : '',
         docType,
         folderId: first.folderId ?? undefined,
         callbackSuccess: (...removal) => {
           if (first.folderId) onRefresh();
-          if (context.currentOffset.current >= HEADER_HEIGHT) context.resetAnimationData(HEADER_HEIGHT);
+          if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
           tellRemoval(...removal);
         },
       }),
@@ -67,7 +70,7 @@ export function useMultiSelect() {
 
   const removeFromZurava = () => {
     const orgName = organization?.name ?? '';
-    const name = selectedList.length === 1 ? selectedList[0].name : 'these documents';
+    const name = selected.length === 1 ? selected[0].name : 'these documents';
     ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
       title: `Are you sure to remove ${name} from ${orgName} Zurava?`,
@@ -87,8 +90,8 @@ export function useMultiSelect() {
   };
 
   const questionTitle = () => {
-    if (selectedList.length > 1) return 'Are you sure to remove these documents?';
-    const [{ name }] = selectedList;
+    if (selected.length > 1) return 'Are you sure to remove these documents?';
+    const [{ name }] = selected;
     return isSharedTab
       ? `Are you sure you want to remove ${name} document from view?`
       : `Are you sure you want to delete ${name} document?`;
@@ -99,7 +102,7 @@ export function useMultiSelect() {
       image: ImageAssets.TOAST_WARNING,
       title: questionTitle(),
       content: isSharedTab ? YOU_LOSE_ACCESS : EVERYBODY_LOSES_ACCESS,
-      labelButtonYes: isSharedTab || selectedList.length > 1 ? 'Remove' : 'Delete',
+      labelButtonYes: isSharedTab || selected.length > 1 ? 'Remove' : 'Delete',
       labelButtonNo: 'Cancel',
       onPressYes: () => {
         deleteThem({ clientId: ownerOfSelection(), isNotify: !isTeamTab });
@@ -117,16 +120,16 @@ export function useMultiSelect() {
     (isTeamTab && team.roleOfUser?.toLowerCase() !== RoleTeamFilter.MEMBER);
 
   const move = () => {
-    if (mayManage || isMyTab) NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selectedList });
+    if (mayManage || isMyTab) NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selected });
   };
 
   return {
-    isMultipleMode: context.isMultipleMode,
-    count: selectedList.length,
+    isMultipleMode,
+    count: selected.length,
     areAllSelected,
-    toggleAll: () => (areAllSelected ? endSelection() : context.setSelectedList(shown)),
+    toggleAll: () => (areAllSelected ? endSelection() : dispatch(setSelected(shown))),
     // Copies and moves need the file, which a cloud drive keeps.
-    canMove: (isZuravaTab || isTeamTab || isMyTab) && selectedList.every(({ service }) => service === DocService.LOCAL),
+    canMove: (isZuravaTab || isTeamTab || isMyTab) && selected.every(({ service }) => service === DocService.LOCAL),
     move,
     remove: () => (isZuravas ? removeFromZurava() : removeOthers()),
   };

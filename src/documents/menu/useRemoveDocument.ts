@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import {
   getCurrentOrgUser,
@@ -8,10 +7,10 @@ import {
 } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, DocumentTypes, RoleOfDocument, RoleOrgFilter } from '@/state/document/documentEnums';
 import { deleteDocumentList, deleteSharedDocument } from '@/state/document/documentSlice';
+import { getTab, getTabDocType } from '@/state/home/homeSelectors';
 import { getOrganizations } from '@/state/organization/organizationSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { getOrgOfDoc } from '../documentRoles';
 import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } from './removalWords';
@@ -41,7 +40,8 @@ const askForLeaving = (name: string) => ({
 /** Asks, and then deletes the document or takes it out of the user's view, by the tab and by who owns it. */
 export function useRemoveDocument() {
   const dispatch = useAppDispatch();
-  const { currentDocType: tab, getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
+  const docType = useAppSelector(getTabDocType);
   const userId = useAppSelector(getCurrentUserId);
   const workspaceId = useAppSelector(getCurrentOrgUser)._id;
   const organization = useAppSelector(getOrgSelect)?.organization;

@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import type { Notice } from './notice';
+import { createNoticeService } from './notice';
 
-export const AccessRestrictionServiceRef = createRef<Notice>();
-
-export const AccessRestrictionService = {
-  show: () => AccessRestrictionServiceRef.current?.show(),
-  hide: () => AccessRestrictionServiceRef.current?.hide(),
-};
+export const [AccessRestrictionServiceRef, AccessRestrictionService] = createNoticeService();

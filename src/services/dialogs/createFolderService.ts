@@ -1,5 +1,5 @@
-import { createRef } from 'react';
 import type { FolderData } from '@/state/records';
+import { createDialogService } from './createDialogService';
 
 export interface CreateFolderOptions {
   /** The folder to edit; without one a new folder is made. */
@@ -11,10 +11,5 @@ export interface CreateFolderHandle {
   close(): void;
 }
 
-export const ModalCreateFolderRef = createRef<CreateFolderHandle>();
-
 /** The dialog that makes a folder, or changes its name and colour. */
-export const CreateFolderService = {
-  open: (options?: CreateFolderOptions) => ModalCreateFolderRef.current?.open(options),
-  close: () => ModalCreateFolderRef.current?.close(),
-};
+export const [ModalCreateFolderRef, CreateFolderService] = createDialogService<CreateFolderHandle>('open', 'close');

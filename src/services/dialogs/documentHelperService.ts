@@ -1,7 +1,7 @@
 import { type DocumentLinkPermission, ROLE_DOCUMENT_PERMISSION } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { ConfirmModalService } from './confirmModalService';
-import { ModalRequestPermissionRef } from './modalRequestPermissionService';
+import { ModalRequestPermissionService } from './modalRequestPermissionService';
 
 interface AccessRequest {
   documentId: string;
@@ -19,7 +19,7 @@ export const DocumentHelperService = {
       title: 'Permission required',
       content: `Only user with ${label} permission can use this feature`,
       labelButtonYes: `Request ${label.toLowerCase()} access`,
-      onPressYes: () => ModalRequestPermissionRef.current?.show(documentId, permission),
+      onPressYes: () => ModalRequestPermissionService.show(documentId, permission),
       enableBackDrop: true,
       onClose,
     });

@@ -1,5 +1,5 @@
-import { createRef } from 'react';
 import type { DocumentData, FolderData } from '@/state/records';
+import { createDialogService } from './createDialogService';
 
 export type DocumentMenuTarget =
   { selectedDoc: DocumentData; selectFolder?: undefined } | { selectFolder: FolderData; selectedDoc?: undefined };
@@ -9,10 +9,5 @@ export interface DocumentMenuHandle {
   close(): void;
 }
 
-export const DocumentMenuRef = createRef<DocumentMenuHandle>();
-
 /** The sheet that lists what the user may do with one document or folder. */
-export const DocumentMenuService = {
-  open: (target: DocumentMenuTarget) => DocumentMenuRef.current?.open(target),
-  close: () => DocumentMenuRef.current?.close(),
-};
+export const [DocumentMenuRef, DocumentMenuService] = createDialogService<DocumentMenuHandle>('open', 'close');

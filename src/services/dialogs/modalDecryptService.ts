@@ -1,11 +1,9 @@
-import { createRef } from 'react';
+import { type Answers, askDialog, createDialogService } from './createDialogService';
 
-export interface DecryptRequest {
+/** "Yes" brings a password that opens the file. */
+export interface DecryptRequest extends Answers<string> {
   /** The local file to unlock. */
   pathString: string;
-  /** Gets a password that opens the file. */
-  onPressYes?: (password: string) => void;
-  onPressNo?: () => void;
 }
 
 export interface DecryptHandle {
@@ -14,28 +12,10 @@ export interface DecryptHandle {
   close(): void;
 }
 
-export const ModalDecryptPDFRef = createRef<DecryptHandle>();
+export const [ModalDecryptPDFRef, { close }] = createDialogService<DecryptHandle>('close');
 
 export const ModalDecryptService = {
   /** Succeeds with a tested password, or with the empty text when the user gives up. */
-  show: (request: DecryptRequest): Promise<string> =>
-    new Promise((resolve, reject) => {
-      const dialog = ModalDecryptPDFRef.current;
-      if (!dialog) {
-        reject('NO_REF');
-        return;
-      }
-      dialog.show({
-        ...request,
-        onPressYes: (password) => {
-          request.onPressYes?.(password);
-          resolve(password);
-        },
-        onPressNo: () => {
-          request.onPressNo?.();
-          resolve('');
-        },
-      });
-    }),
-  close: () => ModalDecryptPDFRef.current?.close(),
+  show: (request: DecryptRequest) => askDialog(ModalDecryptPDFRef.current?.show, request, ''),
+  close,
 };

@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import type { Notice } from './notice';
+import { createNoticeService } from './notice';
 
-export const ModalInternalErrorServiceRef = createRef<Notice>();
-
-export const ModalInternalErrorService = {
-  show: () => ModalInternalErrorServiceRef.current?.show(),
-  hide: () => ModalInternalErrorServiceRef.current?.hide(),
-};
+export const [ModalInternalErrorServiceRef, ModalInternalErrorService] = createNoticeService();

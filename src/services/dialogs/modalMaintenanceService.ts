@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import { type Notice, tellNotice } from './notice';
+import { createAnsweringNoticeService } from './notice';
 
-export const ModalMaintenanceRef = createRef<Notice>();
-
-export const ModalMaintenanceService = {
-  show: () => tellNotice(ModalMaintenanceRef, 'show'),
-  hide: () => tellNotice(ModalMaintenanceRef, 'hide'),
-};
+export const [ModalMaintenanceRef, ModalMaintenanceService] = createAnsweringNoticeService();

@@ -1,30 +1,8 @@
-import { createRef } from 'react';
+import { type Answers, askDialog, createDialogService } from './createDialogService';
 
-export interface NotifyUploadAnswers {
-  onPressYes(): void;
-  onPressNo(): void;
-}
-
-export const ModalNotifyUploadToMemberRef = createRef<{ show(answers: NotifyUploadAnswers): void }>();
+export const [ModalNotifyUploadToMemberRef] = createDialogService<{ show(answers: Answers<boolean>): void }>();
 
 export const ModalNotifyUploadToMemberService = {
   /** True for yes, false for no; fails at once while the dialog isn't mounted. */
-  show({ onPressYes, onPressNo }: Partial<NotifyUploadAnswers> = {}): Promise<boolean> {
-    return new Promise((resolve, reject) => {
-      if (!ModalNotifyUploadToMemberRef.current) {
-        reject();
-        return;
-      }
-      ModalNotifyUploadToMemberRef.current.show({
-        onPressYes: () => {
-          onPressYes?.();
-          resolve(true);
-        },
-        onPressNo: () => {
-          onPressNo?.();
-          resolve(false);
-        },
-      });
-    });
-  },
+  show: (answers: Answers<boolean> = {}) => askDialog(ModalNotifyUploadToMemberRef.current?.show, answers, false),
 };

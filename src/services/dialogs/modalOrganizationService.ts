@@ -1,14 +1,9 @@
-import { createRef } from 'react';
+import { createDialogService } from './createDialogService';
 
 interface WorkspacePicker {
   open(): void;
   close(): void;
 }
 
-export const ModalOrganizationRef = createRef<WorkspacePicker>();
-
 /** The sheet in which the user switches between the personal workspace and the Zuravas. */
-export const ModalOrganizationService = {
-  open: () => ModalOrganizationRef.current?.open(),
-  close: () => ModalOrganizationRef.current?.close(),
-};
+export const [ModalOrganizationRef, ModalOrganizationService] = createDialogService<WorkspacePicker>('open', 'close');

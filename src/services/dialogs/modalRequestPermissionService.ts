@@ -1,9 +1,10 @@
-import { createRef } from 'react';
 import type { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { createDialogService } from './createDialogService';
 
 interface RequestPermissionHandle {
   show(documentId: string, permission: DocumentLinkPermission): void;
 }
 
 /** Asks a document's owner for a role. */
-export const ModalRequestPermissionRef = createRef<RequestPermissionHandle>();
+export const [ModalRequestPermissionRef, ModalRequestPermissionService] =
+  createDialogService<RequestPermissionHandle>('show');

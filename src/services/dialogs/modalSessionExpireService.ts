@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import { type Notice, tellNotice } from './notice';
+import { createAnsweringNoticeService } from './notice';
 
-export const ModalSessionExpiredRef = createRef<Notice>();
-
-export const ModalSessionExpireService = {
-  show: () => tellNotice(ModalSessionExpiredRef, 'show'),
-  hide: () => tellNotice(ModalSessionExpiredRef, 'hide'),
-};
+export const [ModalSessionExpiredRef, ModalSessionExpireService] = createAnsweringNoticeService();

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { createDialogService } from './createDialogService';
 
 /** What a mounted notice fills its reference with. */
 export interface Notice {
@@ -6,10 +6,16 @@ export interface Notice {
   hide(): void;
 }
 
-/** Fails without a reason while the notice isn't mounted. */
-export function tellNotice(notice: RefObject<Notice | null>, operation: keyof Notice): Promise<void> {
-  const told = notice.current ? Promise.resolve(notice.current[operation]()) : Promise.reject();
-  // Hardly a caller looks at the answer; a failure must not count as an unhandled one.
-  told.catch(() => {});
-  return told;
+export const createNoticeService = () => createDialogService<Notice>('show', 'hide');
+
+/** Its operations fail without a reason while the notice isn't mounted. */
+export function createAnsweringNoticeService() {
+  const [notice, service] = createNoticeService();
+  const tell = (operation: keyof Notice) => () => {
+    const told = notice.current ? Promise.resolve(service[operation]()) : Promise.reject();
+    // Hardly a caller looks at the answer; a failure must not count as an unhandled one.
+    told.catch(() => {});
+    return told;
+  };
+  return [notice, { show: tell('show'), hide: tell('hide') }] as const;
 }

@@ -1,13 +1,11 @@
-import { createRef } from 'react';
+import { createDialogService } from './createDialogService';
 
 export interface NotifyNewVersionHandle {
   open(): void;
   close(): void;
 }
 
-export const NotifyNewVersionProviderRef = createRef<NotifyNewVersionHandle>();
-
-export const NotifyNewVersionService = {
-  open: () => NotifyNewVersionProviderRef.current?.open(),
-  close: () => NotifyNewVersionProviderRef.current?.close(),
-};
+export const [NotifyNewVersionProviderRef, NotifyNewVersionService] = createDialogService<NotifyNewVersionHandle>(
+  'open',
+  'close',
+);

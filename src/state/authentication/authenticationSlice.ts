@@ -1,4 +1,5 @@
 import { createAction, type PayloadAction } from '@reduxjs/toolkit';
+import dayjs from 'dayjs';
 import { createAppSlice } from '../createAppSlice';
 import type { RouteName } from '../navigation/routeName';
 import type { IStateNotificationStatus } from '../notification/notificationEnums';
@@ -86,7 +87,9 @@ interface DropboxAuthorization {
 
 const GOOGLE_TOKEN_LIFETIME = 3_600_000;
 
-const now = () => new Date().toISOString();
+/** Local time to the second. Tabs tell by it whose session is newer, so each renewal counts as later than the one before. */
+const nextRenewalTime = (earlier?: string) =>
+  dayjs(Math.max(Date.now(), earlier ? dayjs(earlier).add(1, 'second').valueOf() : 0)).format();
 
 export const initialState: AuthenticationState = {
   isSuccess: false,
@@ -102,7 +105,7 @@ export const initialState: AuthenticationState = {
   googleAccessToken: '',
   googleTokenExpiration: 0,
   fetchTokenSuccess: false,
-  lastTimeGetNewRefreshToken: now(),
+  lastTimeGetNewRefreshToken: nextRenewalTime(),
   organizationSelect: undefined,
   teamSelected: undefined,
   xmb: '',
@@ -131,7 +134,7 @@ const authenticationSlice = createAppSlice({
       state.isSignedIn = true;
       state.fetchTokenSuccess = payload.fetchTokenSuccess ?? state.fetchTokenSuccess;
       const isNewSession = Boolean(payload.refreshToken) && payload.refreshToken !== state.refreshToken;
-      if (isNewSession) state.lastTimeGetNewRefreshToken = now();
+      if (isNewSession) state.lastTimeGetNewRefreshToken = nextRenewalTime(state.lastTimeGetNewRefreshToken);
       state.lastTimeGetNewRefreshToken = payload.lastTimeGetNewRefreshToken || state.lastTimeGetNewRefreshToken;
       if (payload.currentUser) {
         const { createdAt, lastLogin } = payload.currentUser;
@@ -162,10 +165,13 @@ const authenticationSlice = createAppSlice({
       state.dropboxRefreshToken = payload.dropboxRefreshToken ?? state.dropboxRefreshToken;
       state.dropboxTokenExpiration = payload.dropboxTokenExpiration ?? state.dropboxTokenExpiration;
     },
-    signOut: () => ({ ...initialState, lastTimeGetNewRefreshToken: now() }),
+    signOut: ({ lastTimeGetNewRefreshToken }) => ({
+      ...initialState,
+      lastTimeGetNewRefreshToken: nextRenewalTime(lastTimeGetNewRefreshToken),
+    }),
     /** Makes the session count as newer than what another tab has saved meanwhile, so that it is saved again. */
     reassertSession(state) {
-      state.lastTimeGetNewRefreshToken = now();
+      state.lastTimeGetNewRefreshToken = nextRenewalTime(state.lastTimeGetNewRefreshToken);
     },
     resetError(state) {
       state.error = {};
@@ -200,7 +206,7 @@ const authenticationSlice = createAppSlice({
     },
     /** From now on a refused session means that the account is gone. */
     setAccountDeactivated(state) {
-      state.currentUser.deletedAt = now();
+      state.currentUser.deletedAt = dayjs().format();
     },
     updateAvatar(state, { payload }: PayloadAction<string>) {
       state.currentUser.avatarRemoteId = payload;
@@ -313,6 +319,8 @@ export const verifyToken = createAction('authentication/verifyToken');
 export const signOutAllServices = createAction<{
   /** Also ends the session at the identity provider. */
   logOutOrySession: boolean;
+  /** Of a session that the state has forgotten already. */
+  idToken?: string;
   callBackSuccess?: () => void;
 }>('authentication/signOutAllServices');
 

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import { FLUSH, getStoredState } from 'redux-persist';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { reduxLocalStorage } from '../reduxLocalStorage';
@@ -18,8 +19,10 @@ export const readSavedSession = async (): Promise<SavedSession> =>
 export const onSavedSessionChange = (listener: () => void) =>
   keyValueStore.onOutsideChange(`persist:${AUTHENTICATION_PREFIX}`, listener);
 
+const renewalTime = ({ lastTimeGetNewRefreshToken }: SavedSession) => dayjs(lastTimeGetNewRefreshToken ?? 0);
+
 /** Which of two tabs' sessions holds for both. */
 export function compareSessions(own: SavedSession, saved: SavedSession): 'same' | 'own' | 'saved' {
   if ((own.refreshToken ?? '') === (saved.refreshToken ?? '')) return 'same';
-  return (saved.lastTimeGetNewRefreshToken ?? '') > (own.lastTimeGetNewRefreshToken ?? '') ? 'saved' : 'own';
+  return renewalTime(saved).isAfter(renewalTime(own)) ? 'saved' : 'own';
 }

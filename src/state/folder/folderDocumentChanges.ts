@@ -67,8 +67,11 @@ export const folderDocumentChanges = {
       );
     }
     if (type === 'update' && document) {
-      return changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
-        mergeIntoRecord(documents, id, copyPlainData(document)),
+      const merge = (documents: DocumentData[]) => mergeIntoRecord(documents, id, copyPlainData(document));
+      return changeDocuments(
+        changeDocuments(state, FolderDocType.FolderDocs, merge),
+        FolderDocType.FolderSearchDocs,
+        merge,
       );
     }
     return state;

@@ -16,6 +16,7 @@ import {
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { hasTransitions } from '@/platform/screenTransitions';
+import { heldTaps } from '../dialogs/heldTaps';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
 
@@ -82,7 +83,10 @@ export const BottomSheet = memo(function BottomSheet({
     // Still on its way down from the last time.
     sheet.current?.snapToIndex(0);
   }, []);
-  const close = useCallback(() => sheet.current?.close(), []);
+  const close = useCallback(() => {
+    heldTaps.hold();
+    sheet.current?.close();
+  }, []);
   useImperativeHandle(ref, () => ({ open, close }), [open, close]);
 
   const pressBack = () => {
@@ -126,6 +130,7 @@ export const BottomSheet = memo(function BottomSheet({
         accessible={false}
         accessibilityLabel={accessibilityLabel}
         onChange={(index) => index >= 0 && onOpened?.()}
+        onAnimate={(_, index) => index < 0 && heldTaps.hold()}
         onClose={() => {
           setIsDrawn(false);
           onClosed?.();

@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
-import { type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Touchable } from '@/platform/Touchable';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
@@ -46,7 +47,7 @@ export const CheckBox = memo(function CheckBox({
   accessibilityLabel = label,
 }: CheckBoxProps) {
   return (
-    <TouchableOpacity
+    <Touchable
       accessibilityRole="checkbox"
       accessibilityState={{ checked: !!value, disabled }}
       aria-checked={!!value}
@@ -73,7 +74,7 @@ export const CheckBox = memo(function CheckBox({
       >
         {!!value && <Icon name={icon} size={iconSize} color={Colors.WHITE} />}
       </View>
-    </TouchableOpacity>
+    </Touchable>
   );
 });
 

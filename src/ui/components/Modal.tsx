@@ -11,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { isIOS } from '@/platform/platformFacts';
+import { heldTaps } from '../dialogs/heldTaps';
 import { Layer } from '../dialogs/LayerHost';
 import { Icon } from '../icons/Icon';
 import { Colors } from '../theme/colors';
@@ -96,6 +97,7 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
   // biome-ignore lint/correctness/useExhaustiveDependencies: only showing and hiding start an animation
   useEffect(() => {
     if (!isDrawn) return;
+    if (!isVisible) heldTaps.hold(duration);
     Animated.timing(shown, { toValue: isVisible ? 1 : 0, duration, useNativeDriver: nativeDriver }).start(
       ({ finished }) => finished && finish(),
     );

@@ -1,10 +1,13 @@
-import { type Ref, useRef } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
+import { NextPage } from './NextPage';
 
 interface PagedListProps<Item> extends FlatListProps<Item> {
   ref?: Ref<FlatList<Item>>;
   /** Asked for once for each number of items, and again when one leaves the end and comes back. */
   onEndReached: () => void;
+  hasNextPage?: boolean;
+  isLoadingMore?: boolean;
 }
 
 /** The end is near from this many window heights on. */
@@ -20,10 +23,13 @@ export function PagedList<Item>({
   onContentSizeChange,
   onLayout,
   data,
+  hasNextPage = false,
+  isLoadingMore,
   ...rest
 }: PagedListProps<Item>) {
   const place = useRef({ offset: 0, visible: 0, content: 0 });
   const askedAt = useRef<number>(undefined);
+  const [askedFor, setAskedFor] = useState<number>();
   const count = data?.length ?? 0;
 
   const watch = (change: Partial<typeof place.current>) => {
@@ -33,6 +39,7 @@ export function PagedList<Item>({
     if (!isNear) askedAt.current = undefined;
     else if (count > 0 && askedAt.current !== count) {
       askedAt.current = count;
+      setAskedFor(count);
       onEndReached();
     }
   };
@@ -41,6 +48,11 @@ export function PagedList<Item>({
     <FlatList
       {...rest}
       data={data}
+      ListFooterComponent={
+        count > 0 ? (
+          <NextPage isLoading={isLoadingMore} isMissing={hasNextPage && askedFor === count} onRetry={onEndReached} />
+        ) : null
+      }
       onLayout={(event) => {
         watch({ visible: event.nativeEvent.layout.height });
         onLayout?.(event);

@@ -10,9 +10,10 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { heldTaps } from '../dialogs/heldTaps';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
-import { nativeDriver } from '../theme/motion';
+import { motionTime, nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
 import { type PopoverAlign, placePopover } from './placePopover';
 import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
@@ -43,6 +44,7 @@ export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <O
 
 function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
   const anchor = useAnchorRectangle(props.anchor);
+  useEffect(() => () => heldTaps.hold(), []);
   if (!anchor) return null;
   const pressBack = () => {
     props.onClose();
@@ -74,7 +76,11 @@ function PopoverLayer({
 
   useEffect(() => {
     if (!isMeasured) return;
-    Animated.timing(shown, { toValue: 1, duration: ANIMATION_DURATION, useNativeDriver: nativeDriver }).start();
+    Animated.timing(shown, {
+      toValue: 1,
+      duration: motionTime(ANIMATION_DURATION),
+      useNativeDriver: nativeDriver,
+    }).start();
   }, [shown, isMeasured]);
 
   const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });

@@ -1,13 +1,6 @@
 import { useEffect, useState } from 'react';
-import {
-  Animated,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  TouchableOpacity,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { Animated, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Touchable } from '@/platform/Touchable';
 import { Colors } from '../theme/colors';
 import { nativeDriver } from '../theme/motion';
 import { Text } from './Text';
@@ -48,7 +41,7 @@ export function RadioButton<Value extends string = string>({
 }: RadioButtonProps<Value>) {
   return (
     <View style={disabled && styles.disabled}>
-      <TouchableOpacity
+      <Touchable
         accessibilityRole="radio"
         accessibilityState={{ checked: isSelected, disabled }}
         aria-checked={isSelected}
@@ -65,7 +58,7 @@ export function RadioButton<Value extends string = string>({
           </Text>
           {!!description && <Text gray>{description}</Text>}
         </View>
-      </TouchableOpacity>
+      </Touchable>
     </View>
   );
 }

@@ -4,13 +4,14 @@ import {
   type ColorValue,
   type GestureResponderEvent,
   type StyleProp,
-  TouchableOpacity,
   type TouchableOpacityProps,
   type View,
   type ViewStyle,
 } from 'react-native';
+import { Touchable } from '@/platform/Touchable';
+import { heldTaps } from '../dialogs/heldTaps';
 import { Colors } from '../theme/colors';
-import { nativeDriver } from '../theme/motion';
+import { motionTime, nativeDriver } from '../theme/motion';
 
 export interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
   /** Size at full press. */
@@ -24,7 +25,7 @@ export interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'
   ref?: Ref<View>;
 }
 
-const AnimatedTouchable = Animated.createAnimatedComponent(TouchableOpacity);
+const AnimatedTouchable = Animated.createAnimatedComponent(Touchable);
 
 const PRESS_DURATION = 100;
 const HIT_SLOP = { top: 5, bottom: 5, left: 5, right: 5 };
@@ -52,12 +53,17 @@ export const ScaleTouchable = memo(function ScaleTouchable({
 
   const animate = (from: number, to: number) => {
     progress.setValue(from);
-    Animated.timing(progress, { toValue: to, duration: PRESS_DURATION, useNativeDriver: nativeDriver }).start();
+    Animated.timing(progress, {
+      toValue: to,
+      duration: motionTime(PRESS_DURATION),
+      useNativeDriver: nativeDriver,
+    }).start();
   };
 
   const press = (event: GestureResponderEvent) => {
     // A frame later, so that the press is seen before its consequences take the thread.
     requestAnimationFrame(() => {
+      if (heldTaps.areHeld()) return;
       if (debounce) setTimeout(() => onPress?.(event), debounce);
       else onPress?.(event);
     });

@@ -12,7 +12,7 @@ import {
 } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { GlobalContext } from '../globalContext';
+import { SteadyContext } from '../globalContext';
 import { Colors } from '../theme/colors';
 import { ScaleTouchable } from './ScaleTouchable';
 import { Text } from './Text';
@@ -66,7 +66,7 @@ const shorten = (label: string) => (label.length > LONGEST_LABEL ? `${label.slic
 
 /** Tells the migrated-documents tooltip how wide the tab is that it points at. */
 function useTooltipWidth() {
-  const { setToolTipMigrationData } = useContext(GlobalContext);
+  const { setToolTipMigrationData } = useContext(SteadyContext);
   return ({ nativeEvent }: LayoutChangeEvent) =>
     setToolTipMigrationData((data) => ({ ...data, box1: { ...data.box1, width: nativeEvent.layout.width } }));
 }

@@ -2,10 +2,13 @@ import { type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useR
 import { StyleSheet, View } from 'react-native';
 import { addBackHandler } from '@/platform/backKey';
 import { holdFocus } from '@/platform/dialogFocus';
+import { heldTaps } from './heldTaps';
 
 interface LayerProps {
   children: ReactNode;
   isToast?: boolean;
+  /** Stays below whatever asks something. */
+  isBackground?: boolean;
   /** Answers the Back key, true when it has used it up. A layer with it also holds the keyboard focus. */
   onBack?: () => boolean;
   /** In place of `onBack` for the Escape key. */
@@ -29,14 +32,14 @@ const subscribe = (listener: () => void) => {
   return () => listeners.delete(listener);
 };
 
+const levelOf = ({ isBackground, isToast }: LayerEntry) => Number(!isBackground) + Number(isToast ?? false);
+
 /** A layer keeps its place while it is redrawn; toasts stay above the dialogs that open later. */
 function drawLayer(layer: LayerEntry) {
   if (layers.some(({ id }) => id === layer.id)) {
     change(layers.map((other) => (other.id === layer.id ? layer : other)));
   } else {
-    const dialogs = layers.filter(({ isToast }) => !isToast);
-    const toasts = layers.filter(({ isToast }) => isToast);
-    change(layer.isToast ? [...layers, layer] : [...dialogs, layer, ...toasts]);
+    change([...layers, layer].sort((a, b) => levelOf(a) - levelOf(b)));
   }
 }
 
@@ -46,11 +49,11 @@ const dropLayer = (id: string) => change(layers.filter((layer) => layer.id !== i
  * Draws its children in the layer host instead of in place: above all screens, the layer opened last on top.
  * They get the host's React contexts, not the screen's.
  */
-export function Layer({ children, isToast, onBack, onEscape }: LayerProps) {
+export function Layer({ children, isToast, isBackground, onBack, onEscape }: LayerProps) {
   const id = useId();
   useLayoutEffect(
-    () => drawLayer({ id, children, isToast, onBack, onEscape }),
-    [id, children, isToast, onBack, onEscape],
+    () => drawLayer({ id, children, isToast, isBackground, onBack, onEscape }),
+    [id, children, isToast, isBackground, onBack, onEscape],
   );
   useLayoutEffect(() => () => dropLayer(id), [id]);
   return null;
@@ -83,10 +86,19 @@ function DrawnLayer({ children, onBack, onEscape = onBack }: LayerProps) {
 /** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
 export function LayerHost() {
   const drawn = useSyncExternalStore(subscribe, () => layers);
-  return drawn.map(({ id, ...layer }) => <DrawnLayer key={id} {...layer} />);
+  const areTapsHeld = useSyncExternalStore(heldTaps.subscribe, heldTaps.areHeld);
+  return (
+    <>
+      {drawn.map(({ id, ...layer }) => (
+        <DrawnLayer key={id} {...layer} />
+      ))}
+      {areTapsHeld && <View style={[styles.layer, styles.shield]} />}
+    </>
+  );
 }
 
 const styles = StyleSheet.create({
   // The elevation keeps Android from drawing a raised view of a screen above the layer.
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none', zIndex: 100, elevation: 100 },
+  shield: { pointerEvents: 'auto' },
 });

@@ -35,7 +35,10 @@ beforeEach(() => {
     </>,
   );
 });
-afterEach(() => jest.useRealTimers());
+afterEach(async () => {
+  await wait(4000);
+  jest.useRealTimers();
+});
 
 test('an alert starts from the defaults again once the one before has gone', async () => {
   await open(() => AlertService.show({ title: 'First', content: 'Why', labelButtonNo: 'Understood' }));
@@ -72,6 +75,14 @@ test('the confirm button runs its action, closes, and succeeds', async () => {
   );
   await press('Ok');
   expect(steps).toEqual(['yes', 'closed', 'PressedYes']);
+});
+
+test('of two quick presses only the first is an answer', async () => {
+  const deleteIt = jest.fn();
+  await open(() => ConfirmModalService.show({ title: 'Delete?', onPressYes: deleteIt }));
+  fireEvent.press(screen.getByRole('button', { name: 'Ok' }));
+  await press('Ok');
+  expect(deleteIt).toHaveBeenCalledTimes(1);
 });
 
 test('the decline action follows 300 ms later, with the box as it was ticked', async () => {

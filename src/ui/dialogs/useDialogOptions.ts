@@ -1,4 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
+import { heldTaps } from './heldTaps';
 
 const givenFields = <Options extends object>(options: Options) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
@@ -24,7 +25,10 @@ export function useDialogOptions<Options extends object>(defaults: Options) {
     [defaults],
   );
 
-  const hide = useCallback(() => setState((current) => ({ ...current, isVisible: false })), []);
+  const hide = useCallback(() => {
+    heldTaps.hold();
+    setState((current) => ({ ...current, isVisible: false }));
+  }, []);
 
   /** Runs a button's action and tells whether the dialog is still the one that was answered. */
   const answer = useCallback((action: () => void) => {

@@ -34,6 +34,9 @@ const scaleToPixels = (size: number, factor: number) => {
 /** Sizes read off the phone or tablet design, in whole points of this device. */
 export const scaleWidth = (size: number) => scaleToPixels(size, widthFactor);
 export const scaleHeight = (size: number) => scaleToPixels(size, heightFactor);
+/** Of the share cards and their popovers on tablets. */
+export const MODAL_SHARE_WIDTH = scaleWidth(640);
+
 export const scaleFont = (size: number) => Math.ceil(size * fontFactor);
 
 const isIPad = () => isIOS && isTablet();

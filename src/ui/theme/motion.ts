@@ -1,8 +1,9 @@
 import { isBrowser } from '@/platform/platformFacts';
+import { isMotionReduced } from '@/platform/reducedMotion';
 import { hasTransitions } from '@/platform/screenTransitions';
 
 /** Animations run on the platform's own driver; the browser has none. */
 export const nativeDriver = !isBrowser;
 
-/** How long a movement takes: no time at all where tests have switched movements off. */
-export const motionTime = (milliseconds: number) => (hasTransitions ? milliseconds : 0);
+/** How long a movement takes: no time at all for people who want none, and where tests have switched movements off. */
+export const motionTime = (milliseconds: number) => (hasTransitions && !isMotionReduced() ? milliseconds : 0);

@@ -20,9 +20,9 @@ export async function recoverCorruptedPdf(document: DocumentDetail, address: str
   void track(TRACKING_EVENT.PDF_CORRUPTED);
   try {
     await PDFRecoveryService.recoverPDFFile({ uri: address });
-    const { uri } = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf');
+    const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf');
     // The document opens also with its old picture.
-    uploadThumbnail(document._id ?? '', uri).catch(() => {});
+    if (thumbnail) uploadThumbnail(document._id ?? '', thumbnail.uri).catch(() => {});
     void track(TRACKING_EVENT.CORRUPTED_PDF_RESTORED);
     return true;
   } catch {

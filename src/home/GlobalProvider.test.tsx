@@ -1,0 +1,70 @@
+import { act, render } from '@testing-library/react-native';
+import { Profiler } from 'react';
+import { Provider } from 'react-redux';
+import { setCurrentScreen } from '@/state/app/appSlice';
+import { authenticationSuccess, setFinishedSetZurava, signOut } from '@/state/authentication/authenticationSlice';
+import { createAppStore } from '@/state/createAppStore';
+import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { updateDocsList } from '@/state/document/documentSlice';
+import { setIsMultipleMode, setLayout, setSelected, setTab } from '@/state/home/homeSlice';
+import { GlobalContext } from '@/ui/globalContext';
+import { GlobalProvider } from './GlobalProvider';
+import { HomeHeader } from './HomeHeader';
+
+const plan = { _id: 'd', name: 'Plan.pdf' };
+
+it('a document that arrives redraws neither header nor tabs, but whoever shows the list', async () => {
+  const { store } = createAppStore(function* idle() {});
+  store.dispatch(authenticationSuccess({ currentUser: { _id: 'me', email: 'me@b.c', name: 'Me' } }));
+  store.dispatch(setFinishedSetZurava(true));
+  const draw = jest.fn();
+  let count = 0;
+  await render(
+    <Provider store={store}>
+      <GlobalProvider>
+        <Profiler id="header" onRender={draw}>
+          <HomeHeader />
+        </Profiler>
+        <GlobalContext.Consumer>
+          {({ getCountDocuments }) => {
+            count = getCountDocuments;
+            return null;
+          }}
+        </GlobalContext.Consumer>
+      </GlobalProvider>
+    </Provider>,
+  );
+  draw.mockClear();
+  await act(() =>
+    store.dispatch(updateDocsList({ type: 'add', params: plan, docType: DocType.MyDocs, behavior: 'add' })),
+  );
+  expect(count).toBe(1);
+  expect(draw).not.toHaveBeenCalled();
+  await act(() => store.dispatch(setTab(DocumentFilterTypes.Shared)));
+  expect(draw).toHaveBeenCalled();
+});
+
+it('tab and layout outlive a sign-out; a selection ends with the list that it was made in', () => {
+  const { store } = createAppStore(function* idle() {});
+  const choose = () => {
+    store.dispatch(setSelected([plan]));
+    store.dispatch(setIsMultipleMode(true));
+  };
+  store.dispatch(setTab(DocumentFilterTypes.Starred));
+  store.dispatch(setLayout(DocListType.Grid));
+  choose();
+  store.dispatch(setCurrentScreen('folder_document_list'));
+  expect(store.getState().home.selected).toEqual([plan]);
+  store.dispatch(setCurrentScreen('search'));
+  const unselected = {
+    tab: DocumentFilterTypes.Starred,
+    layout: DocListType.Grid,
+    isMultipleMode: false,
+    selected: [],
+  };
+  expect(store.getState().home).toEqual(unselected);
+  choose();
+  store.dispatch(setSelected([]));
+  store.dispatch(signOut());
+  expect(store.getState().home).toEqual(unselected);
+});

@@ -1,0 +1,12 @@
+import { AccessibilityInfo } from 'react-native';
+
+let isReduced = false;
+const follow = (isWanted: boolean) => {
+  isReduced = isWanted;
+};
+
+void AccessibilityInfo.isReduceMotionEnabled().then(follow);
+AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
+
+/** Whether the person has asked the device for less movement. */
+export const isMotionReduced = () => isReduced;

@@ -1,6 +1,7 @@
 // npm run bench [name …]: prints figures, asserts nothing.
 import { listsBench } from './lists';
 import { marksBench } from './marks';
+import { notificationsBench } from './notifications';
 import { startBench } from './start';
 import { type Bench, withTools } from './tools';
 import { uploadBench } from './upload';
@@ -12,6 +13,7 @@ const benches: Record<string, Bench> = {
   upload: uploadBench,
   viewer: viewerBench,
   marks: marksBench,
+  notifications: notificationsBench,
 };
 
 async function run(wanted: string[]) {

@@ -91,8 +91,6 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
             handleConfirmReject={confirmReject}
           />
         )}
-        maxToRenderPerBatch={1}
-        updateCellsBatchingPeriod={100}
         windowSize={7}
         removeClippedSubviews
         onEndReached={onLoadMore}

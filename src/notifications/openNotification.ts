@@ -1,4 +1,5 @@
 import { dispatch } from '@/services/storeAccess';
+import { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 import { updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -22,7 +23,7 @@ function openDocument({ entity }: NotificationData, defaultAnnotationId?: string
 }
 
 function openRequests({ entity, target }: NotificationData) {
-  const params = { documentId: entity?.id, defaultTab: 'request' };
+  const params = { documentId: entity?.id, defaultTab: ShareOrgFilterTypes.Request };
   const openOfZurava = () => NavigationService.navigate(RouteName.SHARE_DOCUMENT_ORG, params);
   switch (target?.type?.toLowerCase()) {
     case 'organization':

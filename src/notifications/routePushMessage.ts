@@ -2,6 +2,7 @@ import type { PushData } from '@/platform/pushTopic.types';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { delay } from '@/services/requestHelpers';
 import { dispatch, getState } from '@/services/storeAccess';
+import { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 import { setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { resetFirstLoading } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -58,7 +59,10 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
   const { documentId, annotationId, orgUrl, teamId } = message;
   switch (Number(message.actionType)) {
     case NotiDocument.REQUEST_ACCESS:
-      openOrReplace(RouteName.SHARE_DOCUMENT)(RouteName.SHARE_DOCUMENT, { documentId, defaultTab: 'request' });
+      openOrReplace(RouteName.SHARE_DOCUMENT)(RouteName.SHARE_DOCUMENT, {
+        documentId,
+        defaultTab: ShareOrgFilterTypes.Request,
+      });
       break;
     case NotiDocument.SHARE:
     case NotiDocument.ACCEPT_REQUEST_ACCESS:

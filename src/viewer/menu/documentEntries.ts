@@ -1,11 +1,13 @@
 import { copyLink } from '@/documents/copyLink';
 import { isIOS, isTablet } from '@/platform/platformFacts';
+import { ModalFeedbackService } from '@/services/dialogs/modalFeedbackService';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { updateDocumentStarInViewer } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { Colors } from '@/ui/theme/colors';
 import { ModalDocumentSetting } from './ModalDocumentSetting';
 import type { ViewerMenuEntry } from './viewerMenu';
 
@@ -41,6 +43,14 @@ export const starEntry: ViewerMenuEntry = ({ document, docType, userId }) => {
       dispatch(updateDocumentStarInViewer({ id: userId, documentId: document._id, clientId: userId, docType })),
   };
 };
+
+export const feedbackEntry: ViewerMenuEntry = () => ({
+  id: 'feedback',
+  title: 'Share feedback',
+  icon: 'basic-starred',
+  iconColor: Colors.WARNING_50,
+  onPress: ModalFeedbackService.show,
+});
 
 /** An iPhone takes no stylus. */
 export const stylusSettingsEntry: ViewerMenuEntry = ({ session }) =>

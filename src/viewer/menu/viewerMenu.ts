@@ -6,7 +6,7 @@ import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../handOutDocument';
 import { shareEntry } from '../sharing';
 import type { ViewerSession } from '../ViewerSession';
-import { copyLinkEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
+import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
 import { renameEntry } from './ModalRenameDocument';
 import { makeACopyEntry, moveEntry } from './placeEntries';
 
@@ -34,5 +34,6 @@ export const viewerMenu: ViewerMenuEntry[] = [
   starEntry,
   moveEntry,
   syncEntry,
+  feedbackEntry,
   stylusSettingsEntry,
 ];

@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { anotherPerson, expect, test } from './fixtures';
+import { expectHome, start, startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const sofia = 'sofia.castell@castell.example';
+const henrik = 'henrik.aalto@northquay.example';
+const walter = 'walter.brandt@mailbox.example';
+const shared = 'Summer House Renovation';
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const back = (page: Page) => page.getByRole('button', { name: 'Back', exact: true }).last();
+
+async function openCentre(page: Page, tabName: string) {
+  await page.getByRole('button', { name: /^Notifications/ }).click();
+  await tab(page, tabName).click();
+}
+
+test('who asks for access is told of at once, and may comment as soon as the owner agrees', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.slow();
+  const asking = await anotherPerson(browser, String(baseURL));
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(asking, sofia, 'Castell Legal')]);
+  await tab(asking, 'Shared with me').click();
+  const document = new DocumentSteps(asking);
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Comment');
+  await asking.getByRole('button', { name: 'Request comment access' }).click();
+  await asking.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByText(/Sofia Castell request access to document/)).toBeVisible();
+
+  await openCentre(page, 'Requests');
+  const request = page.getByRole('button', { name: /Sofia Castell requested for Comment permission/ });
+  await expect(request).toHaveCount(1);
+  await page.getByRole('button', { name: 'Accept' }).first().click();
+  await expect(page.getByText('Request has been accepted')).toBeVisible();
+  await expect(request).toHaveCount(0);
+  await page.reload();
+  await openCentre(page, 'Requests');
+  await expect(page.getByText('Walter Brandt requested')).toBeVisible();
+  await expect(request).toHaveCount(0);
+
+  await asking.reload();
+  await tab(asking, 'Shared with me').click();
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Comment');
+  await asking.mouse.click(180, 560);
+  await expect(asking.getByRole('dialog', { name: 'New comment' })).toBeVisible();
+});
+
+test('records of every kind come page by page, also after a failed page, and stay read', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await openCentre(page, 'General');
+  const entity = { id: 'x', name: 'Plan' };
+  const told = [2, 9, 50, 202, 219, 300, 999].map((actionType) => ({ actionType, actor: { name: 'Ana' }, entity }));
+  await control.post('notify', { email: maya, count: 5, records: told });
+  await expect(tab(page, 'General')).toContainText('9+');
+  await page
+    .getByRole('button', { name: /Ana shared Plan with you/ })
+    .first()
+    .waitFor();
+
+  await page.reload();
+  await control.post('next', { name: 'notifications', code: 'internal_error', statusCode: 400 });
+  await openCentre(page, 'General');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  const list = page.getByText('Ana shared Plan with you.', { exact: false }).first();
+  await list.hover();
+  await control.post('next', { name: 'notifications', code: 'internal_error', statusCode: 400 });
+  // The seeded ones are the oldest.
+  const oldest = page.getByRole('button', { name: /Sofia Castell shared/ });
+  await expect(async () => {
+    await page.mouse.wheel(0, -2000);
+    await page.mouse.wheel(0, 20_000);
+    await expect(oldest).toBeVisible({ timeout: 500 });
+  }).toPass();
+
+  await page.getByRole('button', { name: 'Mark all as read' }).click();
+  await expect(page.getByRole('button', { name: 'Mark as read' })).toHaveCount(0);
+  await page.reload();
+  await openCentre(page, 'General');
+  await expect(page.getByRole('button', { name: /Ana shared Plan with you/ }).first()).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Mark as read' })).toHaveCount(0);
+});
+
+test('an invitation is accepted, or refused for good', async ({ page, control }) => {
+  await startAs(page, henrik, 'Henrik Aalto');
+  await openCentre(page, 'Invites');
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await expect(page.getByText('Request has been accepted')).toBeVisible();
+  await back(page).click();
+  await page.getByText('Henrik Aalto', { exact: true }).first().click();
+  await expect(page.getByText('Harbor & Pine')).toBeVisible();
+
+  await control.post('invite', { email: henrik, orgUrl: 'castell-legal' });
+  await page.reload();
+  await openCentre(page, 'Invites');
+  await page.getByRole('button', { name: 'Reject', exact: true }).click();
+  await page.getByRole('checkbox', { name: /future invites/ }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByText('No invites yet')).toBeVisible();
+  await control.post('invite', { email: henrik, orgUrl: 'castell-legal' });
+  await page.reload();
+  await openCentre(page, 'Invites');
+  await expect(page.getByText('No invites yet')).toBeVisible();
+});
+
+test('after a mention the app asks for the notification permission, once for all questions', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Comment');
+  await page.mouse.click(180, 560);
+  await expect(page.getByRole('dialog', { name: 'New comment' })).toBeVisible();
+  await expect(
+    page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox'),
+  ).toBeFocused();
+  await page.keyboard.type('Look @tom');
+  await page.getByRole('button', { name: 'Mention Tomás Herrera' }).click();
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
+  await document.leave();
+  await expect(page.getByText('Stay informed with us')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Maybe later' }).click();
+  await expect(page.getByText('Stay informed with us')).toBeHidden();
+  await openCentre(page, 'General');
+  await expect(page.getByText(/also commented in/)).toBeVisible();
+  await expect(page.getByText("Don't miss a beat")).toBeHidden();
+  await page.goBack();
+  await expectHome(page, 'Maya Lindqvist');
+});
+
+test('the first mark asks for a rating, which can wait on every device', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  await startAs(page, walter, 'Walter Brandt');
+  const document = new DocumentSteps(page);
+  const markAndLeave = async (steps: DocumentSteps) => {
+    await steps.open('Book Club Notes');
+    await steps.chooseToolbar('Draw');
+    await steps.draw('Rectangle', [100, 400], [160, 450]);
+    await steps.leave();
+  };
+  await markAndLeave(document);
+  await expect(page.getByText('Enjoying Tavix?')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect(page.getByText('Enjoying Tavix?')).toBeHidden();
+
+  const tablet = await anotherPerson(browser, String(baseURL), { viewport: { width: 820, height: 1180 } });
+  await startAs(tablet, walter, 'Walter Brandt');
+  await markAndLeave(new DocumentSteps(tablet));
+  await expectHome(tablet, 'Walter Brandt');
+  await expect(tablet.getByText('Enjoying Tavix?')).toBeHidden();
+  const answers = (await control.log()).filter(({ name }) => name === 'updateMobileFeedbackModalStatus');
+  expect(answers.map(({ input }) => input)).toEqual([
+    { input: { isRateLater: false, status: 'OPEN' } },
+    { input: { isRateLater: true, status: 'HIDE' } },
+  ]);
+});
+
+test('an opened push message leads to its document, and asks before it takes the place of another', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    // No test browser grants the permission.
+    Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } });
+  });
+  const open = (data: object) => page.evaluate((push) => window.postMessage({ push }), data);
+  await start(page);
+  await open({ actionType: '201' });
+  await startAs(page, maya, 'Maya Lindqvist');
+  await page.evaluate(() => window.postMessage({ push: { actionType: '200' } }));
+  await expect(tab(page, 'Requests')).toHaveAttribute('aria-selected', 'true');
+  await back(page).click();
+
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  await open({ actionType: '2', documentId: '0' });
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await document.expectOpen();
+});

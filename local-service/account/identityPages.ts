@@ -13,7 +13,7 @@ export const signInPage = ({ hidden, people, email = '', problem }: SignInPage) 
 <title>Sign in to Tavix</title><style>${pageStyle}</style>
 <main>
   <h1>Sign in to Tavix</h1>
-  <p${problem ? ' class="problem" role="alert"' : ''}>${escaped(problem ?? 'Welcome back.')}</p>
+  <p${problem ? ' class="problem" role="alert"' : ''}>${escaped(problem ?? 'Welcome. New accounts are not made here: take one of the people below.')}</p>
   <form method="post" action="authorize">
     ${hiddenFields(hidden)}
     <label>Email<input name="email" type="email" autocomplete="username" required autofocus value="${escaped(email)}"></label>

@@ -1,17 +1,7 @@
 import { eventStream, html, json } from '../server/http';
 import type { Route } from '../server/routes';
 import { refuse } from '../world/refusal';
-
-const pages: Record<string, string> = {
-  'app-store': 'App Store',
-  'play-store': 'Play Store',
-  support: 'Contact support',
-  'delete-account': 'Delete your account',
-  'web-app': 'Tavix on the web',
-  guide: 'Guide',
-  help: 'Help center',
-  terms: 'Terms of use',
-};
+import { infoPage } from './infoPages';
 
 type Report = { source?: string; name?: string; attributes?: unknown };
 
@@ -57,11 +47,6 @@ export const operatorRoutes: Route<'push' | 'fate' | 'remoteConfiguration'>[] = 
     method: 'GET',
     path: '/pages/*',
     kind: 'rest',
-    answer: ({ path }) => {
-      const title = pages[path.slice('/pages/'.length)] ?? refuse('not_found');
-      return html(
-        `<!doctype html><html lang="en"><meta charset="utf-8"><title>${title}</title><h1>${title}</h1></html>`,
-      );
-    },
+    answer: ({ path }) => html(infoPage(path.slice('/pages/'.length)) ?? refuse('not_found')),
   },
 ];

@@ -5,7 +5,8 @@ const secretNames =
 export function withoutSecrets(value: unknown, name = ''): unknown {
   if (typeof value === 'string') {
     if (secretNames.test(name) && value !== '') return '***';
-    return value.length > 20_000 ? `${value.slice(0, 20_000)}…` : value;
+    // Copied letter by letter: a mere piece of a text would keep all of it in memory.
+    return value.length > 20_000 ? `${Buffer.from(value.slice(0, 20_000)).toString()}…` : value;
   }
   if (value instanceof Blob) {
     return { file: value instanceof File ? value.name : '', type: value.type, size: value.size };

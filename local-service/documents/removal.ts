@@ -44,6 +44,9 @@ export function deleteDocuments(
     world.deletedDocuments.add(document._id);
     service.storage.remove(document.thumbnail);
     if (document.service === 's3') service.storage.remove(document.remoteId);
+    // Copies show the same pictures.
+    const kept = new Set([...world.documents.values()].flatMap(({ images }) => [...images]));
+    for (const key of document.images) if (!kept.has(key)) service.storage.remove(key);
   }
 }
 

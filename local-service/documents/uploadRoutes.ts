@@ -2,7 +2,7 @@ import type { Call } from '../server/Call';
 import { json } from '../server/http';
 import type { Route } from '../server/routes';
 import { refuse } from '../world/refusal';
-import { requireDocument, requireRight } from './documentLookup';
+import { requireRight } from './documentLookup';
 import { documentView } from './documentView';
 import { destinationOf, folderDestination } from './transfer';
 import { readFile, storeThumbnail, storeUpload } from './uploads';
@@ -68,7 +68,7 @@ export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[]
     answer: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
-      const document = requireDocument(call, textOf(form, 'documentId'), 'SPECTATOR');
+      const document = requireRight(call, textOf(form, 'documentId'), 'mark');
       const [thumbnail] = filesOf(form, 'thumbnailFile');
       if (!thumbnail) refuse('invalid_input', 'The thumbnail is missing.');
       storeThumbnail(call, document, await readFile(thumbnail));

@@ -49,7 +49,10 @@ export class GraphQLServer {
           this.callers.set(extra.socket, call);
           return !call.isRefused && !service.fate.isCut(call.session?.personId);
         },
-        context: ({ extra }): GraphQLCall => ({ call: this.callers.get(extra.socket) as Call<PartName>, answered: [] }),
+        context: ({ extra }): GraphQLCall => ({
+          call: this.callers.get(extra.socket) as Call<PartName>,
+          answered: { names: [] },
+        }),
       },
       this.sockets,
     );
@@ -69,12 +72,12 @@ export class GraphQLServer {
       refreshToken: String(headers.refreshtoken ?? ''),
       xmb: String(headers['x-mb'] ?? ''),
     });
-    const context: GraphQLCall = { call, answered: [] };
+    const context: GraphQLCall = { call, answered: { names: [] } };
     const answer = await this.yoga.fetch(toRequest(message, body), context);
-    const { plan } = context;
+    const { plan, names: answered } = context.answered;
     if (plan?.drop) return void response.destroy();
     if (plan?.body !== undefined) return sendResponse(json(plan.body, plan.httpStatus), response);
-    if (context.answered.length === 0) await this.logRefused(answer.clone(), call.email);
+    if (answered.length === 0) await this.logRefused(answer.clone(), call.email);
     return sendResponse(answer, response);
   }
 

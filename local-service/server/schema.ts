@@ -16,7 +16,11 @@ import type { LiveOperation, Operation, Operations } from './operations';
 import type { PartName } from './parts';
 
 /** What one GraphQL request carries through its execution. */
-export type GraphQLCall = { call: Call<PartName>; answered: string[]; plan?: Plan };
+export type GraphQLCall = {
+  call: Call<PartName>;
+  /** One object for all: the execution works with a copy of the record around it. */
+  answered: { names: string[]; plan?: Plan };
+};
 
 const subjects: Operations<PartName>[] = [
   accountOperations,
@@ -45,8 +49,8 @@ function toGraphQLError(error: unknown, plan?: Plan): GraphQLError {
 async function obeyFate(name: string, context: GraphQLCall) {
   const { fate } = context.call.service;
   const plan = fate.take(name);
-  context.answered.push(name);
-  if (plan) context.plan = plan;
+  context.answered.names.push(name);
+  if (plan) context.answered.plan = plan;
   await fate.delay(plan);
   if (plan?.code || plan?.statusCode) throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
   if (plan?.httpStatus && plan.httpStatus >= 400) throw new Refusal('internal_error', plan.message, plan.httpStatus);
@@ -61,7 +65,7 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation<P
       return await operation(input as never, call);
     } catch (error) {
       status = error instanceof Refusal ? error.statusCode : 500;
-      throw toGraphQLError(error, context.plan);
+      throw toGraphQLError(error, context.answered.plan);
     } finally {
       call.service.fate.log({ kind, name, user: call.email, input, status });
     }

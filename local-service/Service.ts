@@ -71,7 +71,9 @@ export class Service implements AllParts {
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
         const isBadAddress = error instanceof URIError;
-        if (!isBadAddress) console.error(`${request.method} ${request.url}:`, error);
+        // Cut off before it was read: a page that is left does so to its last report.
+        const isCutOff = request.destroyed && !request.complete;
+        if (!isBadAddress && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
         if (!response.headersSent) response.statusCode = isBadAddress ? 400 : 500;
         response.end();
       });

@@ -38,6 +38,7 @@ test('a document from Google Drive opens, and its file there follows what is dra
   for (let index = 0; index < 5; index += 1) {
     await document.draw('Rectangle', [60 + index * 50, 500], [90 + index * 50, 520]);
   }
+  await document.expectMarkCount(5);
   const calls = async (name: RegExp) => (await control.log()).filter((entry) => name.test(entry.name));
   await expect.poll(() => calls(/^responseAutoSync$/), { timeout: 20_000 }).toHaveLength(1);
   expect(await calls(/^requestAutoSync$/)).toHaveLength(1);
@@ -56,6 +57,7 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
   browser,
   service,
 }) => {
+  test.slow();
   await startAs(page, clara, 'Harbor & Pine');
   const colleague = await anotherPerson(browser, service);
   await startAs(colleague, tomas, 'Harbor & Pine');

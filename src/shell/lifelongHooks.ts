@@ -17,6 +17,7 @@ import { useAutoCreateDefaultZurava } from '@/onboarding/useAutoCreateDefaultZur
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
+import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
 /** Each runs once for the life of the app, whoever is signed in. */
@@ -48,4 +49,5 @@ export const sessionHooks: (() => void)[] = [
   useUpdateOrgRoleSubscription,
   useNewNotificationSubscription,
   useDeleteNotificationSubscription,
+  useReUploadBackground,
 ];

@@ -131,7 +131,7 @@ export async function uploadFile(given: UploadStackItem, callbacks: UploadCallba
       destination: destination.tracked,
       flow: file.isShareExtension ? 'open with tavix' : 'file picker',
     });
-    callbacks.uploadSuccess();
+    callbacks.uploadSuccess(document);
   } catch (failure) {
     await turn.catch(() => {});
     callbacks.uploadFailure(failureText(failure));

@@ -39,7 +39,7 @@ describe('the upload queue', () => {
     expect(prepared).toEqual(['a', 'b', 'c']);
 
     upload('a').uploadFailure('Network Error');
-    upload('b').uploadSuccess();
+    upload('b').uploadSuccess({});
 
     expect(await started()).toEqual(['a', 'b', 'c']);
     expect(states()).toEqual(['a failed', 'b succeeded', 'c uploading']);
@@ -54,8 +54,8 @@ describe('the upload queue', () => {
 
     // The cancelled request reports when the next upload already runs.
     upload('a').uploadFailure('canceled');
-    upload('b').uploadSuccess();
-    upload('d').uploadSuccess();
+    upload('b').uploadSuccess({});
+    upload('d').uploadSuccess({});
 
     expect(await started()).toEqual(['a', 'b', 'd', 'e']);
     expect(states()).toEqual(['b succeeded', 'd succeeded', 'e uploading']);
@@ -63,7 +63,7 @@ describe('the upload queue', () => {
 
   it('keeps files that arrive before the finished ones are cleared away', () => {
     const { states, upload, queue } = start('a');
-    upload('a').uploadSuccess();
+    upload('a').uploadSuccess({});
     queue.add([file('b')]);
     queue.clearFinished();
     expect(states()).toEqual(['b uploading']);

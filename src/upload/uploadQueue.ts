@@ -1,3 +1,4 @@
+import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from './uploadStackItem';
 
 export interface UploadProgress {
@@ -15,7 +16,7 @@ export interface UploadEntry {
 
 export interface UploadCallbacks {
   updateProgressBar(progress: UploadProgress): void;
-  uploadSuccess(): void;
+  uploadSuccess(document: Partial<DocumentData>): void;
   uploadFailure(message: string): void;
   setThumbnail(uri: string): void;
   setCancelTokenSource(source: { cancel(): void }): void;

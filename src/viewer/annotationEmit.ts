@@ -3,6 +3,7 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/textHelpers';
+import { DeviceFile } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
@@ -10,6 +11,7 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { deliverChange } from './changeDelivery';
+import { currentEdits } from './device/deviceEdits';
 import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
 
 /** Tells an author that somebody else changed or removed what they made. */
@@ -47,7 +49,8 @@ function withAuthor(xfdf: XfdfCommand, author: string) {
 /** Sends one change to the service and to everybody who has the document open: a message for each annotation. */
 export function emitAnnotation(change: EmittedChange, document = openedDocument()) {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
-  if (!isSignedIn()) return;
+  if (document.service === DeviceFile.OPEN) currentEdits().addChange(change);
+  if (!isSignedIn() || !document._id) return;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = withAuthor(xfdfCommand, author);
   if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);

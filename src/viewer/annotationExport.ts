@@ -1,7 +1,7 @@
 import { getMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
 import { getState } from '@/services/storeAccess';
-import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
+import { DeviceFile, DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
@@ -11,6 +11,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation, tellAuthor } from './annotationEmit';
 import { deliverChange } from './changeDelivery';
+import { currentEdits } from './device/deviceEdits';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { StampImageService } from './stamps/stampImageService';
 import { isSignedIn, NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
@@ -145,18 +146,19 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
 }
 
 export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] }) {
-  const { _id: roomId, roleOfDocument, shareSetting } = openedDocument();
+  const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
   // Without a role the document is the user's own.
   const role = roleOfDocument || RoleOfDocument.OWNER;
-  if (!isSignedIn() || !mayWithDocument(role, 'fillForms', shareSetting?.permission)) return;
+  if (!mayWithDocument(role, 'fillForms', shareSetting?.permission)) return;
   for (const field of fields) {
-    deliverChange({
+    const change = {
       annotationId: field.annotationId || field.fieldName || randomId(),
-      roomId,
-      userId: signedInUser()._id ?? '',
-      email: signedInUser().email,
       xfdf: formFieldCommand(field),
-    });
+    };
+    if (service === DeviceFile.OPEN) currentEdits().addField(change);
+    else if (isSignedIn() && roomId) {
+      deliverChange({ ...change, roomId, userId: signedInUser()._id ?? '', email: signedInUser().email });
+    }
   }
 }
 

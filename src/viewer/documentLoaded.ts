@@ -1,6 +1,7 @@
 import { afterInteractions } from '@/platform/afterInteractions';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
+import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
@@ -48,7 +49,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     if (!areComplete) await catchUp(session, documentId);
   });
   listenToCollaborators(session, documentId);
-  if (service !== 'device_upload_failed') void trackingEventLoaded(session.viewer.current, session.params);
+  if (service !== DeviceFile.REFUSED) void trackingEventLoaded(session.viewer.current, session.params);
 }
 
 export const documentLoaded: CreateViewerFeature = (session) => ({

@@ -1,14 +1,19 @@
+import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { dispatch } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { resetLoadingSyncSignature } from '@/state/authentication/authenticationSlice';
+import { DeviceFile } from '@/state/document/documentEnums';
+import { setEventId } from '@/state/documentUpload/documentUploadSlice';
 import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
-import { isSignedIn, type ViewerSession } from './ViewerSession';
+import { isSignedIn, openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** The viewer's own way out. The user's pictures that are still on their way arrive all the same. */
@@ -22,8 +27,44 @@ export function leaveViewer() {
   dispatch(resetLoadingSyncSignature());
 }
 
+const flowOf = ({ params }: ViewerSession) =>
+  params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
+
+function trackAnswer(session: ViewerSession, elementName: string, elementValue: string) {
+  void TrackingEvent.logEventClick({
+    elementName,
+    elementPurpose: ELEMENT_PURPOSE_CLICK.CHANGE_NOT_SAVED,
+    tagName: TAG_NAME_CLICK.BUTTON,
+    elementValue,
+    flow: flowOf(session),
+  });
+}
+
+/** Somebody without an account has a file of the device open: it, and what was drawn in it, would be lost. */
+function offerToSave(session: ViewerSession) {
+  const { signedUrl } = openedDocument();
+  ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Changes not saved',
+    content: 'Please sign in to save your document changes.',
+    labelButtonYes: 'Sign in',
+    onPressYes() {
+      session.signInSheet.current?.open(session.params.fromShareExtension);
+      trackAnswer(session, ELEMENT_NAME_CLICK.SIGN_IN, 'Sign in');
+    },
+    labelButtonNo: 'Discard changes',
+    onPressNo() {
+      trackAnswer(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
+      dispatch(setEventId(''));
+      leaveViewer();
+      if (signedUrl?.startsWith(fileStore.documentDirectory)) fileStore.remove(signedUrl).catch(() => {});
+    },
+  });
+}
+
 /** Asks first where something would be lost. */
 export function askToLeave(session: ViewerSession) {
+  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN) return offerToSave(session);
   if (!session.isSyncing()) return leaveViewer();
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,

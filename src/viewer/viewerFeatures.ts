@@ -4,6 +4,7 @@ import { collaboratorVeil } from './CollaboratorVeil';
 import { editPdfNotice } from './ComingSoonModal';
 import { cloudSync } from './cloud/cloudSync';
 import { commentThreads } from './commentThreads';
+import { deviceDocument } from './device/deviceDocument';
 import { documentError } from './documentError';
 import { documentLoaded } from './documentLoaded';
 import { leaving } from './leaveViewer';
@@ -41,6 +42,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   moreMenu,
   sharing,
   cloudSync,
+  deviceDocument,
   openDialog,
   permissionRequest,
   roleExplanation,

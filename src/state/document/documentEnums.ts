@@ -47,6 +47,9 @@ export const DocService = {
 } as const;
 export type DocService = (typeof DocService)[keyof typeof DocService];
 
+/** The service of a file that only this device has: until it is uploaded, or for good once that was refused. */
+export const DeviceFile = { OPEN: 'device', REFUSED: 'device_upload_failed' } as const;
+
 export const DeleteDocsType = {
   PersonalDoc: 'personal',
   OrgDoc: 'org',

@@ -1,4 +1,5 @@
 import {
+  DeviceFile,
   DocumentLinkPermission,
   DocumentLinkType,
   DocumentTypes,
@@ -32,7 +33,7 @@ export const emptyDocument: DocumentDetail = {
   remoteEmail: null,
   remoteId: '',
   roleOfDocument: RoleOfDocument.OWNER,
-  service: 'device',
+  service: DeviceFile.OPEN,
   shareSetting: { linkType: DocumentLinkType.Invited, permission: DocumentLinkPermission.Spectator },
   thumbnail: null,
 };

@@ -1,0 +1,122 @@
+import { fileStore } from '@/platform/fileStore';
+import { acquireLock } from '@/platform/lock';
+import { ToastService } from '@/services/dialogs/toastService';
+import { getState } from '@/services/storeAccess';
+import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { DocumentData } from '@/state/records';
+import { Text } from '@/ui/components/Text';
+import { uploadFile } from '@/upload/uploadPipeline';
+import type { UploadStackItem } from '@/upload/uploadStackItem';
+import { type BufferedEdits, readStoredEdits, storeEdits } from './deviceEdits';
+import { replayEdits } from './replayEdits';
+
+/** A file of the device on its way to the service. Its own copy outlives the app and a sign-out. */
+export interface BackgroundUploadRecord extends UploadStackItem {
+  password?: string;
+  /** It never goes up under another person's account. */
+  ownerId: string;
+}
+
+const KEY = StorageKey.dataUploadBackground;
+const NETWORK_ERROR = 'Network Error';
+const DEFAULT_TEXT = 'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
+
+/** For copies that nobody but their upload needs. */
+export const uploadFolder = `${fileStore.documentDirectory}uploads/`;
+
+const readRecord = (): BackgroundUploadRecord | undefined =>
+  JSON.parse(LocalStorageService.getString(KEY) || 'null') ?? undefined;
+
+const nothing: BufferedEdits = { changes: [], fields: [] };
+
+async function forget({ uri }: BackgroundUploadRecord) {
+  LocalStorageService.save(KEY, '');
+  storeEdits(nothing);
+  await fileStore.remove(uri).catch(() => {});
+}
+
+const send = (record: BackgroundUploadRecord) =>
+  new Promise<Partial<DocumentData>>((resolve, reject) => {
+    const ignore = () => {};
+    void uploadFile(
+      record,
+      {
+        updateProgressBar: ignore,
+        setThumbnail: ignore,
+        setCancelTokenSource: ignore,
+        uploadSuccess: resolve,
+        uploadFailure: (message) => reject(new Error(message)),
+      },
+      record.password,
+    );
+  });
+
+function SavedNotice() {
+  const workspace = getCurrentOrgUser(getState());
+  return workspace.isPersonal ? (
+    <Text>
+      {'Document has been uploaded to '}
+      <Text bold>Personal Documents</Text>
+    </Text>
+  ) : (
+    <Text>
+      {'Document has been saved to '}
+      <Text bold>Personal Documents</Text>
+      {' in '}
+      <Text bold>{workspace.name}</Text>
+      {' Zurava'}
+    </Text>
+  );
+}
+
+/** The new document; nothing when it has to wait for a connection, or was refused and told so. */
+async function upload(record: BackgroundUploadRecord, readEdits: () => BufferedEdits, beforeReplay?: () => void) {
+  try {
+    const document = await send(record);
+    beforeReplay?.();
+    await replayEdits(readEdits(), document);
+    await forget(record);
+    ToastService.success({ renderContent: SavedNotice });
+    return document;
+  } catch (error) {
+    const { message } = error as Error;
+    // Its record stays: the document list takes it up again.
+    if (message === NETWORK_ERROR) return undefined;
+    await forget(record);
+    ToastService.error({ msg: message || DEFAULT_TEXT });
+    throw error;
+  }
+}
+
+/** One such upload at a time, in all tabs together. */
+async function alone<Result>(work: () => Promise<Result>) {
+  const release = await acquireLock('tavix-background-upload');
+  try {
+    return await work();
+  } finally {
+    release();
+  }
+}
+
+/** Fails when the service has refused the file. */
+export const startUpload = (
+  record: BackgroundUploadRecord,
+  edits: BufferedEdits & { isKept: boolean },
+  beforeReplay: () => void,
+) =>
+  alone(() => {
+    LocalStorageService.save(KEY, JSON.stringify(record));
+    storeEdits(edits);
+    edits.isKept = true;
+    return upload(record, () => edits, beforeReplay);
+  });
+
+/** Takes up what an earlier run, or a lost connection, has left. */
+export const resumeUpload = () =>
+  alone(async () => {
+    const record = readRecord();
+    if (!record || record.ownerId !== getState().authentication.currentUser._id) return;
+    // Refused: the person knows.
+    await upload(record, readStoredEdits).catch(() => {});
+  });

@@ -1,0 +1,98 @@
+import { useEffect } from 'react';
+import { fileStore } from '@/platform/fileStore';
+import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
+import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
+import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { readUploadPlace } from '@/upload/uploadPlace';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { type BackgroundUploadRecord, startUpload, uploadFolder } from './backgroundUpload';
+import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
+
+/** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
+async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
+  const { name = '', mimeType = '', signedUrl } = openedDocument();
+  const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
+  const source = saved || signedUrl;
+  if (!source) throw new Error('No file');
+  const file = saved
+    ? { name: `${getNameWithoutTypeFile(name)}.pdf`, type: 'application/pdf' }
+    : { name, type: mimeType };
+  const uri = `${uploadFolder}${randomId()}.${convertMimeTypeToLowerCase(file.type)}`;
+  await fileStore.copy(source, uri);
+  return { ...file, uri, size: await fileStore.size(uri) };
+}
+
+/** Makes a document of the service of the open file, in the person's own documents, and goes on in that one. */
+async function saveToService(session: ViewerSession) {
+  const edits = currentEdits();
+  const screen = NavigationService.getCurrentRoute();
+  const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
+  const { signedUrl = '' } = openedDocument();
+  try {
+    const record: BackgroundUploadRecord = {
+      ...(await takeFile(session, edits)),
+      ...readUploadPlace(),
+      id: randomId(),
+      currentDocType: DocumentFilterTypes.MyDocument,
+      folderId: undefined,
+      teamId: undefined,
+      isNotify: false,
+      isShareExtension: true,
+      password: session.password.get(),
+      ownerId: signedInUser()._id ?? '',
+    };
+    const document = await startUpload(record, edits, () => {
+      // From here on nothing more may be drawn in the old file.
+      if (isStillOpen()) dispatch(setLoadingApp(true));
+    });
+    if (!document) return;
+    if (isStillOpen()) {
+      NavigationService.replace(RouteName.DOCUMENT_LOADING, {
+        documentId: document._id,
+        defaultPassword: session.password.get(),
+        fromShareExtension: session.params.fromShareExtension,
+      });
+    }
+    if (signedUrl?.startsWith(fileStore.documentDirectory)) await fileStore.remove(signedUrl);
+  } catch (error) {
+    Crashlog.reportError(error);
+    // It stays open, as a file that only this device has.
+    if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
+  } finally {
+    dispatch(setLoadingApp(false));
+  }
+}
+
+function DeviceDocument({ session }: { session: ViewerSession }) {
+  const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
+  const userId = useAppSelector(getCurrentUserId);
+  const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const isDue = isOnDevice && !!userId && hasWorkspace;
+  useEffect(() => {
+    if (!isDue) return;
+    // The viewer can only give a file that it has read.
+    const timer = setInterval(() => {
+      if (session.pageCount === 0) return;
+      clearInterval(timer);
+      void saveToService(session);
+    }, 500);
+    return () => clearInterval(timer);
+  }, [isDue, session]);
+  return null;
+}
+
+/** A file that was opened with the app: its edits wait here until somebody is signed in, then it becomes a document. */
+export const deviceDocument: CreateViewerFeature = () => {
+  startEdits();
+  return { Layer: DeviceDocument };
+};

@@ -32,6 +32,13 @@ const schemes = new Set([
   scheme(process.env.EXPO_PUBLIC_DROPBOX_REDIRECT_URI),
 ]);
 
+/** What other apps may share with this one, or open with it. */
+const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
+
+/** Google's sign-in returns to an iPhone by the app's client id, read backwards. */
+const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID;
+const googleUrlScheme = googleClient?.split('.').reverse().join('.');
+
 const config: ExpoConfig = {
   name: 'Tavix',
   slug: 'tavix-mobile',
@@ -47,6 +54,14 @@ const config: ExpoConfig = {
     entitlements: hasFirebase ? { 'aps-environment': 'production' } : {},
     // iOS ends an app that asks without giving a reason.
     infoPlist: {
+      LSSupportsOpeningDocumentsInPlace: false,
+      CFBundleDocumentTypes: [
+        {
+          CFBundleTypeName: 'Documents',
+          LSHandlerRank: 'Alternate',
+          LSItemContentTypes: ['com.adobe.pdf', 'public.png', 'public.jpeg'],
+        },
+      ],
       NSCameraUsageDescription: 'Take pictures to place them in your documents.',
       NSUserTrackingUsageDescription: 'Lets us see which of our advertisements bring people to Tavix.',
     },
@@ -55,6 +70,11 @@ const config: ExpoConfig = {
     package: 'com.tavix.mobile',
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
+    intentFilters: ['SEND', 'VIEW'].map((action) => ({
+      action,
+      category: ['DEFAULT'],
+      data: openableTypes.map((mimeType) => ({ mimeType })),
+    })),
     // Asked for by packages; the app draws over no other and reaches files through the system's pickers.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -79,6 +99,21 @@ const config: ExpoConfig = {
         ios: { useFrameworks: 'static', forceStaticLinking: firebasePods },
         // For the local service of developers.
         android: { usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production' },
+      },
+    ],
+    ...(googleUrlScheme
+      ? [['@react-native-google-signin/google-signin', { iosUrlScheme: googleUrlScheme }] as [string, object]]
+      : []),
+    [
+      'expo-share-intent',
+      {
+        iosAppGroupIdentifier: process.env.EXPO_PUBLIC_APP_GROUP || 'group.com.tavix.mobile',
+        iosActivationRules: {
+          NSExtensionActivationSupportsFileWithMaxCount: 1,
+          NSExtensionActivationSupportsImageWithMaxCount: 1,
+        },
+        // Named above, with those that are opened with the app.
+        androidIntentFilters: [],
       },
     ],
     ['react-native-permissions', { iosPermissions: ['Notifications'] }],

@@ -9,6 +9,7 @@ import {
   NOTIFICATION_GENERAL_TAB_REGEX,
   NOTIFICATION_INVITE_TAB_REGEX,
   NOTIFICATION_REQUEST_TAB_REGEX,
+  OPEN_FORM,
   SHARE_LINK_DOCUMENT_REGEX,
   SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX,
   SIGNIN_REGEX,
@@ -22,6 +23,7 @@ import { NotificationTabFilterTypes } from '@/state/notification/notificationEnu
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
 import { followDocumentLink } from './documentLinks';
+import { followTemplateLink } from './incomingDocuments';
 import { isSignedIn, landOn, navigateTo } from './linkResults';
 
 /** The last element of what the pattern finds, or nothing. */
@@ -62,6 +64,7 @@ const followSignInLink: Follow = () => (isSignedIn() ? {} : landOn(RouteName.SIG
 const kinds: [RegExp, Follow][] = [
   [SHARE_LINK_DOCUMENT_REGEX, followDocumentLink],
   [INVITATION_REGISTRATION_TAVIX_USER_REGEX, followInvitationLink],
+  [OPEN_FORM, followTemplateLink],
   [SIGNUP_REGEX, followSignInLink],
   [SIGNIN_REGEX, followSignInLink],
   [DOCLIST_ZURAVA_REGEX, (url) => followListLink(url, DOCLIST_ZURAVA_REGEX, DocumentFilterTypes.Zurava)],

@@ -6,6 +6,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkEnum } from './deepLinks';
 import { useControlBrazePushNotification } from './useControlBrazePushNotification';
 import { useDeepLinks } from './useDeepLinks';
+import { useWaitingFile, useWaitingTemplate } from './useWaitingDocuments';
 
 interface ListParams {
   orgId?: string;
@@ -25,6 +26,8 @@ export function useHomeLinks() {
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);
+  useWaitingFile(isVerified && hasWorkspace);
+  useWaitingTemplate(isVerified && hasWorkspace);
 
   useEffect(() => {
     if (!orgId || !isVerified || !hasWorkspace) return;

@@ -1,6 +1,7 @@
 import { useCheckAppVersion } from '@/gates/useCheckAppVersion';
 import { useRemoteConfig } from '@/gates/useRemoteConfig';
 import { useSplashScreen } from '@/gates/useSplashScreen';
+import { useIncomingFiles } from '@/links/useIncomingFiles';
 import { useURL } from '@/links/useURL';
 import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
@@ -37,6 +38,7 @@ export const appHooks: (() => void)[] = [
 export const sessionHooks: (() => void)[] = [
   useURL,
   useAutoCreateDefaultZurava,
+  useIncomingFiles,
   useSocket,
   useNotification,
   useUpdateDocumentInfoSubscription,

@@ -1,0 +1,80 @@
+import type { IncomingFile } from '@/platform/incomingFiles.types';
+import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
+import { dispatch, getState } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
+import { createDocumentByTemplateId } from '@/state/document/documentSlice';
+import {
+  type ShareExtensionFile,
+  setShareExtensionFileWaitingLogin,
+  setTemplateDeepLink,
+} from '@/state/documentUpload/documentUploadSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { readQuery } from './findDeliveredLink';
+import { isSignedIn } from './linkResults';
+
+/** In place of a document that is open, else above what is there. */
+function openDocument(params: object) {
+  const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
+    ? NavigationService.replace
+    : NavigationService.navigate;
+  open(RouteName.DOCUMENT_LOADING, params);
+}
+
+/** What comes from outside goes into the workspace that the person has chosen for it. */
+const inChosenWorkspace = (callbackSuccess: () => void) => dispatch(selectWorkspaceBeforeUpload({ callbackSuccess }));
+
+/** Somebody who is just signing in, or about to get a first Zurava, sees the file afterwards. */
+function mustWait() {
+  const { app, authentication } = getState();
+  const isOnboarding =
+    isSignedIn() && !authentication.currentUser.hasJoinedOrg && !NavigationService.checkMatchScreen(RouteName.DOCUMENT);
+  return app.isOpenSignInModal || isOnboarding;
+}
+
+export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: IncomingFile) {
+  if (sizeFile <= 0) return;
+  const file: ShareExtensionFile = { fromShareExtension: true, urlLocal, nameDocument, sizeFile };
+  inChosenWorkspace(() => {
+    if (mustWait()) dispatch(setShareExtensionFileWaitingLogin(file));
+    else void confirmLeavingDocument(() => openDocument(file));
+  });
+}
+
+export function openWaitingFile(file: ShareExtensionFile) {
+  dispatch(setShareExtensionFileWaitingLogin(undefined));
+  openDocument(file);
+}
+
+/** An incomplete link asks for nothing. */
+export function createDocumentByTemplateDeepLink(url: string) {
+  const query = readQuery(url);
+  const [from, remoteId, source] = ['from', 'remoteId', 'source'].map((name) => query.getAll(name));
+  if ([from, remoteId, source].some((values) => values.length !== 1)) return;
+  dispatch(setLoadingApp(true));
+  const end = () => dispatch(setLoadingApp(false));
+  dispatch(
+    createDocumentByTemplateId({
+      from: from[0],
+      remoteId: remoteId[0],
+      source: source[0],
+      callbackSuccess(documentId) {
+        openDocument({ documentId, fromTemplateLink: true });
+        end();
+      },
+      callbackFailure: end,
+    }),
+  );
+}
+
+/** Makes a document of a form, once somebody is signed in who can have one. */
+export function followTemplateLink(url: string) {
+  if (isSignedIn()) {
+    inChosenWorkspace(() => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)));
+  } else {
+    if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.popToTop();
+    dispatch(setTemplateDeepLink(url));
+  }
+  return {};
+}

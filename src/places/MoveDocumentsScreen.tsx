@@ -9,7 +9,7 @@ import { useMoveDocuments } from './useMoveDocuments';
 const { ZURAVAS, TEAMS } = ModeMoveAndMakeACopyDoc;
 
 export function MoveDocuments({ route }: { route: { params: { documents: DocumentData[] } } }) {
-  const { control, loading, handlePressMove } = useMoveDocuments(route.params.documents);
+  const { control, loading, isFetching, handlePressMove } = useMoveDocuments(route.params.documents);
   const { level, itemSelected } = control;
   const isInside = level.mode === ZURAVAS || level.mode === TEAMS;
   return (
@@ -31,6 +31,7 @@ export function MoveDocuments({ route }: { route: { params: { documents: Documen
       button={<Button label="Move" disabled={!itemSelected} onPress={handlePressMove} />}
     >
       {loading && <Loading useModalWrapper />}
+      {isFetching && <Loading useModalWrapper message="Google/Dropbox files need more time to move..." />}
     </DestinationPage>
   );
 }

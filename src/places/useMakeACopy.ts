@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { fetchTravellingFile, isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { duplicateDocument } from '@/state/document/documentSlice';
 import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
@@ -16,11 +17,17 @@ export function useMakeACopy(document: DocumentData) {
   const [documentName, setDocumentName] = useState(() => `Copy of ${getNameWithoutTypeFile(document.name)}`);
   const [loading, setLoading] = useState(false);
   const [errorMessage, setErrorMessage] = useState('');
+  const [isFetching, setIsFetching] = useState(false);
 
-  const copy = () => {
+  const copy = async () => {
     if (!itemSelected) return;
+    setIsFetching(isInCloudDrive(document));
+    const file = isInCloudDrive(document) ? await fetchTravellingFile(document) : undefined;
+    setIsFetching(false);
+    if (isInCloudDrive(document) && !file) return;
     setLoading(true);
     const outcome = {
+      file,
       customComponentToastMessage: customComponentToastMessage(itemSelected, zurava, { isMove: false, count: 1 }),
       onFail: setErrorMessage,
       closeAction: () => setLoading(false),
@@ -49,6 +56,7 @@ export function useMakeACopy(document: DocumentData) {
     setDocumentName,
     fault: documentName ? '' : 'This field is required.',
     loading,
+    isFetching,
     errorMessage,
     copy,
   };

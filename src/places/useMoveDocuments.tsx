@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { fetchTravellingFile, isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
@@ -38,6 +39,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const control = useControlMoveAndMakeACopy({ documents, isMove: true });
   const { itemSelected, level, zurava } = control;
   const [loading, setLoading] = useState(false);
+  const [isFetching, setIsFetching] = useState(false);
 
   const tellMoved = (item: DestinationItem) => {
     if (documents.length === 1 && documents[0]._id === openDocumentId) {
@@ -51,10 +53,18 @@ export function useMoveDocuments(documents: DocumentData[]) {
     ToastService.success({ renderContent: () => message });
   };
 
-  const move = (item: DestinationItem) => {
+  const move = async (item: DestinationItem) => {
+    const [first] = documents;
+    // In the user's own places the file may stay in the drive.
+    const mustTravel = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
+    setIsFetching(mustTravel);
+    const file = mustTravel ? await fetchTravellingFile(first) : undefined;
+    setIsFetching(false);
+    if (mustTravel && !file) return;
     setLoading(true);
     const documentIds = documents.map(({ _id }) => _id);
     const outcome = {
+      file,
       callBackSuccess: () => {
         tellMoved(item);
         setLoading(false);
@@ -71,7 +81,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const handlePressMove = () => {
     if (!itemSelected) return;
     if (!mustAsk(itemSelected, tab)) {
-      move(itemSelected);
+      void move(itemSelected);
       return;
     }
     void ConfirmModalService.show({
@@ -84,5 +94,5 @@ export function useMoveDocuments(documents: DocumentData[]) {
     });
   };
 
-  return { control, loading, handlePressMove };
+  return { control, loading, isFetching, handlePressMove };
 }

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { copyLink } from '@/documents/copyLink';
 import { getShareLink } from '@/documents/documentAddresses';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -15,6 +16,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { ChoiceMenu } from './ChoiceMenu';
 import { PermissionContainer } from './PermissionContainer';
+import { StoringFile } from './StoringFile';
 import { getLinkTypeWithPermission, SHARE_PERMISSION, WHO_CAN_OPEN_PDF_OPTIONS } from './sharingVocabulary';
 
 interface LinkTypeContainerProps {
@@ -69,7 +71,7 @@ interface LinkSettingsProps {
 }
 
 /** Who can open the document by its link, and what it lets them do. Shows what the service holds. */
-export function LinkSettings({ asPopover, purposeOfCopy }: LinkSettingsProps) {
+function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', shareSetting } = useAppSelector(getDocumentDetailState);
   const linkType = (shareSetting?.linkType ?? DocumentLinkType.Invited) as DocumentLinkType;
@@ -112,6 +114,12 @@ export function LinkSettings({ asPopover, purposeOfCopy }: LinkSettingsProps) {
       <Button type="secondary" label="Copy link" icon="basic-link" onPress={copy} />
     </View>
   );
+}
+
+/** A file in a cloud drive has no link that others could open: it goes into the service's storage first. */
+export function LinkSettings(props: LinkSettingsProps) {
+  const isReachable = !isInCloudDrive(useAppSelector(getDocumentDetailState));
+  return isReachable ? <LinkControls {...props} /> : <StoringFile />;
 }
 
 const styles = StyleSheet.create({

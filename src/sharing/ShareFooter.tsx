@@ -7,6 +7,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { openShareByLink } from './openShareByLink';
+import { StorageSwitch } from './StorageSwitch';
 import { linkActionOf } from './sharingRules';
 import { useShareContext } from './useShareScreen';
 
@@ -28,6 +29,7 @@ export function ShareFooter() {
   const linkAction = linkActionOf(view);
   return (
     <View style={styles.buttons}>
+      {!view.isOrg && <StorageSwitch />}
       <Button label="Done" onPress={NavigationService.goBack} />
       {linkAction === 'share' && (
         <Button type="secondary" label="Share by link" icon="basic-link" onPress={shareByLink} />

@@ -1,10 +1,34 @@
+import { showAlertFileSizeTooLarge } from '@/cloud/cloudPrompts';
+import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { isTablet } from '@/platform/platformFacts';
 import { BottomSheetShareByLinkService } from '@/services/dialogs/bottomSheetShareByLinkService';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { formatToMb } from '@/services/fileNames';
+import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 
-/** Leads to the open document's link and what it allows. */
-export const openShareByLink = () =>
+const open = () =>
   isTablet()
     ? NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' })
     : BottomSheetShareByLinkService.show();
+
+/** Leads to the open document's link and what it allows. */
+export function openShareByLink() {
+  const document = getState().document.documentDetail;
+  if (!isInCloudDrive(document)) return open();
+  void ConfirmModalService.show({
+    image: ImageAssets.CANNOT_SHARE_JUST_YET,
+    title: "Oops! Can't share just yet",
+    content:
+      'Enable sharing link for your document before sending it to your friends. Your file will be uploaded to Tavix.',
+    labelButtonYes: 'Enable sharing link',
+    onPressYes() {
+      if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+      else open();
+    },
+    labelButtonNo: 'Cancel',
+  });
+}

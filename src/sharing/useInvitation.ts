@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
+import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserEmail, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { getDocumentDetailState, getShareesDocumentState } from '@/state/document/documentSelectors';
@@ -22,13 +24,19 @@ export function useInvitation() {
   const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);
   const [message, setMessage] = useState('');
 
-  const send = () =>
+  const send = async () => {
+    dispatch(setLoadingApp(true));
+    // Nobody else reaches a file in the user's own cloud drive.
+    const isReachable = await storeCloudDocument();
+    dispatch(setLoadingApp(false));
+    if (!isReachable) return;
     dispatch(addUserToDocument({ documentId, emails: users.map(({ email }) => email), message, role, users }));
+  };
 
   const save = () => {
     Keyboard.dismiss();
     if (isPersonal || hasTeam) {
-      send();
+      void send();
       return;
     }
     void ConfirmModalService.show({

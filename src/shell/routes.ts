@@ -20,6 +20,7 @@ import { CreateZurava } from '@/onboarding/CreateZuravaScreen';
 import { JoinZurava } from '@/onboarding/JoinZuravaScreen';
 import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
 import { MakeACopy } from '@/places/MakeACopyScreen';
+import { MakeACopyTo3rd } from '@/places/MakeACopyTo3rdScreen';
 import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { isTablet } from '@/platform/platformFacts';
 import { ChangeName } from '@/profile/ChangeNameScreen';
@@ -100,6 +101,7 @@ export const SignedInRoute: RouteEntry[] = [
   { name: RouteName.NOT_FOUND, component: NotFound },
   { name: RouteName.UNAUTHORIZED_ZURAVA, component: UnauthorizedZurava },
   { name: RouteName.MAKE_A_COPY, component: MakeACopy },
+  { name: RouteName.MAKE_A_COPY_TO_3RD, component: MakeACopyTo3rd },
   { name: RouteName.MOVE_DOCUMENTS, component: MoveDocuments },
   { name: RouteName.NOTIFICATION, component: Notification },
   { name: RouteName.EDIT_PROFILE, component: Profile },

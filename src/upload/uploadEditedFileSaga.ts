@@ -32,10 +32,7 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
       onUploadProgress: onProgress,
     });
     if (data.errors?.length) throw Object.assign(new Error(data.errors[0].message), { errors: data.errors });
-    if (status !== 200 && status !== 201) {
-      callbackFailure?.();
-      return;
-    }
+    if (status !== 200 && status !== 201) throw new Error('Failed to up the file to Tavix. Please try again!');
     socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: detail._id, type: 'updateService' });
     const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
     const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;

@@ -3,6 +3,7 @@ import { annotationImport } from './annotationImport';
 import { collaboratorVeil } from './CollaboratorVeil';
 import { editPdfNotice } from './ComingSoonModal';
 import { cloudSync } from './cloud/cloudSync';
+import { convertFile } from './cloud/convertFile';
 import { commentThreads } from './commentThreads';
 import { deviceDocument } from './device/deviceDocument';
 import { documentError } from './documentError';
@@ -42,6 +43,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   moreMenu,
   sharing,
   cloudSync,
+  convertFile,
   deviceDocument,
   openDialog,
   permissionRequest,

@@ -3,7 +3,6 @@ import { convertMimeType } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { DocService } from '@/state/document/documentEnums';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { updateFolderDocsStar } from '@/state/folder/folderSlice';
@@ -46,7 +45,6 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const removeDocument = useRemoveDocument();
   const share = useShareDocumentAction();
   // Copies and moves need the file, which a cloud drive keeps.
-  const isStoredHere = document.service === DocService.LOCAL;
   const isStarred = !!document.listUserStar?.includes(userId);
 
   const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {
@@ -93,7 +91,6 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: 'copy',
       iconColor: Colors.NEUTRAL_60,
       line: !hasPermission(DocumentPermission.RENAME),
-      disable: !isStoredHere,
       onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MAKE_A_COPY, { document })),
     },
     {
@@ -119,7 +116,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: 'basic-move',
       iconColor: Colors.NEUTRAL_60,
       line: hasPermission(DocumentPermission.REMOVE),
-      disable: !isStoredHere || !hasPermission(DocumentPermission.MOVE),
+      disable: !hasPermission(DocumentPermission.MOVE),
       onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: [document] })),
     },
     {

@@ -8,7 +8,7 @@ import {
   getOrgSelect,
   getTeamSelected,
 } from '@/state/authentication/authenticationSelectors';
-import { DocService, DocumentFilterTypes, RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
+import { DocumentFilterTypes, RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
 import { deleteDocumentList } from '@/state/document/documentSlice';
 import { getFolderDocsState } from '@/state/folder/folderSelectors';
 import { getIsMultipleMode, getSelected, getTab, getTabDocType, getTabDocuments } from '@/state/home/homeSelectors';
@@ -128,8 +128,7 @@ export function useMultiSelect() {
     count: selected.length,
     areAllSelected,
     toggleAll: () => (areAllSelected ? endSelection() : dispatch(setSelected(shown))),
-    // Copies and moves need the file, which a cloud drive keeps.
-    canMove: (isZuravaTab || isTeamTab || isMyTab) && selected.every(({ service }) => service === DocService.LOCAL),
+    canMove: isZuravaTab || isTeamTab || isMyTab,
     move,
     remove: () => (isZuravas ? removeFromZurava() : removeOthers()),
   };

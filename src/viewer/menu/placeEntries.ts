@@ -1,19 +1,16 @@
 import { DocumentPermission } from '@/documents/documentPermissions';
-import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { chooseCopyTarget } from '../cloud/copyDocument';
 import { withAccount } from '../sharing';
 import type { ViewerMenuEntry } from './viewerMenu';
 
-// Copies and moves need the file, which a cloud drive keeps.
-
-export const makeACopyEntry: ViewerMenuEntry = ({ session, document }) => ({
+export const makeACopyEntry: ViewerMenuEntry = ({ session }) => ({
   id: 'makeACopy',
   title: 'Make a copy',
   icon: 'copy',
   line: true,
-  disable: document.service !== DocService.LOCAL,
-  onPress: withAccount(session, () => NavigationService.navigate(RouteName.MAKE_A_COPY, { document })),
+  onPress: withAccount(session, () => void chooseCopyTarget(session)),
 });
 
 export const moveEntry: ViewerMenuEntry = ({ document, hasPermission }) => ({
@@ -21,6 +18,6 @@ export const moveEntry: ViewerMenuEntry = ({ document, hasPermission }) => ({
   title: 'Move',
   icon: 'basic-move',
   line: true,
-  disable: document.service !== DocService.LOCAL || !hasPermission(DocumentPermission.MOVE),
+  disable: !hasPermission(DocumentPermission.MOVE),
   onPress: () => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: [document] }),
 });

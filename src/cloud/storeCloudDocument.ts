@@ -1,0 +1,56 @@
+import { formatToMb } from '@/services/fileNames';
+import { dispatch, getState } from '@/services/storeAccess';
+import { DocService } from '@/state/document/documentEnums';
+import { uploadFileToServer } from '@/state/document/documentSlice';
+import type { DocumentData } from '@/state/records';
+import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
+import { showAlertFileSizeTooLarge } from './cloudPrompts';
+import { fetchCloudDocument } from './fetchCloudDocument';
+
+export const isInCloudDrive = ({ service }: { service?: string | null }) =>
+  service === DocService.GOOGLE || service === DocService.DROPBOX;
+
+/** The copy that the viewer has open, or a fresh one. */
+async function findFile(document: DocumentData) {
+  if (document.signedUrl?.startsWith('file:')) return document.signedUrl;
+  return (await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true }))?.filePath;
+}
+
+/**
+ * Takes the open document's file out of its cloud drive into the service's storage, where others can reach it, too. True
+ * once it lies there; every other end was told.
+ */
+export async function storeCloudDocument(onProgress?: (share: number) => void): Promise<boolean> {
+  const document = getState().document.documentDetail as DocumentData;
+  if (!isInCloudDrive(document)) return true;
+  if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
+    showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+    return false;
+  }
+  const uri = await findFile(document);
+  // The worker sends the file as the open document's.
+  if (!uri || getState().document.documentDetail._id !== document._id) return false;
+  const orgId = document.belongsTo?.workspaceId ?? undefined;
+  return new Promise((resolve) => {
+    dispatch(
+      uploadFileToServer({
+        uri,
+        orgId,
+        isMyDocsInZurava: Boolean(orgId),
+        onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
+        callbackSuccess: () => resolve(true),
+        callbackFailure: () => resolve(false),
+      }),
+    );
+  });
+}
+
+/** The file that must travel along when a document is copied or moved to where its drive can't be reached. */
+export async function fetchTravellingFile(document: DocumentData) {
+  const file = await fetchCloudDocument(document, {
+    notCheckFileSize: true,
+    enableGoBack: true,
+    displayPickerAlert: true,
+  });
+  return file && { uri: file.filePath, name: document.name, type: document.mimeType || file.mimeType };
+}

@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ModalPickerFiles } from '@/cloud/ModalPickerFiles';
+import { ModalMode, type ModalPickerLocation, ModalPickerService } from '@/cloud/modalPickerService';
+import { getFilenameWithExtension, getNameWithoutTypeFile } from '@/services/fileNames';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { Button } from '@/ui/components/Button';
+import { Loading } from '@/ui/components/Loading';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { TavixHeader } from '@/ui/components/TavixHeader';
+import { Text } from '@/ui/components/Text';
+import { TextInput } from '@/ui/components/TextInput';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { CopyInfo } from './CopyInfo';
+import { MakeACopyOption } from './ModalSelectMakeACopy';
+import { useCopyTo3rd } from './useCopyTo3rd';
+
+export interface MakeACopyTo3rdParams {
+  /** Of the saved file, with everything that was drawn in it. */
+  path: string;
+  service: MakeACopyOption;
+  name: string;
+  mimeType: string;
+}
+
+function Location({ place, onChange }: { place: ModalPickerLocation; onChange: (place: ModalPickerLocation) => void }) {
+  const change = () => ModalPickerService.open(ModalMode.Google, { callBack: onChange, onlyFolder: true });
+  return (
+    <ScaleTouchable onPress={change} scale={0.99} accessibilityLabel={`Location: ${place.name}`} style={styles.place}>
+      <Text type="caption2" bold>
+        Location
+      </Text>
+      <View style={styles.line}>
+        <Icon name={place.shared ? 'basic-shared-folder-location' : 'basic-folder-location'} />
+        <Text numberOfLines={1} style={styles.fill}>
+          {place.name}
+        </Text>
+        <Text type="body2_medium" color={Colors.PRIMARY}>
+          Change
+        </Text>
+      </View>
+    </ScaleTouchable>
+  );
+}
+
+const topOfDrive: ModalPickerLocation = { name: 'My Drive', shared: false };
+
+/** Names a copy of the open document that goes into a cloud drive. */
+export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParams } }) {
+  const { path: uri, service, name, mimeType: type } = route.params;
+  const isDropbox = service === MakeACopyOption.Dropbox;
+  const { bottom } = useSafeAreaInsets();
+  const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
+  const [place, setPlace] = useState(topOfDrive);
+  const { isCopying, copy } = useCopyTo3rd(isDropbox, NavigationService.goBack);
+
+  return (
+    <View style={styles.page}>
+      <TavixHeader title="Make a copy" iconLeft="basic-close" right={<CopyInfo />} />
+      <View style={[styles.content, styles.fill]}>
+        <Text gray>
+          {'You are making a copy of '}
+          <Text bold>{name}</Text>
+          {' to '}
+          <Text bold>{isDropbox ? 'Dropbox' : 'Google Drive'}</Text>
+          {'.\nChoose a name for this copy:'}
+        </Text>
+        <TextInput
+          placeholder="Name"
+          value={copyName}
+          onChangeText={setCopyName}
+          errorText={copyName ? '' : 'This field is required.'}
+          clearIcon
+        />
+        {!isDropbox && (
+          <Location place={place} onChange={(chosen) => setPlace(chosen.parentId ? chosen : topOfDrive)} />
+        )}
+      </View>
+      <View style={[styles.content, { paddingBottom: bottom + 16 }]}>
+        <Button
+          label="Copy"
+          disabled={!copyName}
+          onPress={() => copy({ uri, type, name: getFilenameWithExtension(copyName, type) }, place.parentId)}
+        />
+        <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
+      </View>
+      {isCopying && <Loading useModalWrapper />}
+      <ModalPickerFiles />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  fill: { flex: 1 },
+  content: { gap: 16, paddingHorizontal: 24, paddingTop: 16 },
+  place: { gap: 8, padding: 16, borderRadius: 8, backgroundColor: Colors.NEUTRAL_10 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+});

@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { DocService } from '@/state/document/documentEnums';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { Button } from '@/ui/components/Button';
+import { RadioButtonList } from '@/ui/components/RadioButtonList';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+
+export const MakeACopyOption = { Tavix: 'roruvOZA', GoogleDrive: 'googleDrive', Dropbox: 'dropbox' } as const;
+export type MakeACopyOption = (typeof MakeACopyOption)[keyof typeof MakeACopyOption];
+
+interface ModalSelectMakeACopyProps {
+  /** Where the document's file lies: what is in one drive isn't copied to the other. */
+  service?: string | null;
+  onChosen: (target: MakeACopyOption) => void;
+  onClosed: () => void;
+}
+
+/** Asks which storage gets the copy. */
+export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelectMakeACopyProps) {
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useRef<BottomSheetHandle>(null);
+  const chosen = useRef<MakeACopyOption>(undefined);
+  const [target, setTarget] = useState<MakeACopyOption>(MakeACopyOption.Tavix);
+  useEffect(() => sheet.current?.open(), []);
+
+  const options = [
+    { value: MakeACopyOption.Tavix, label: 'Tavix PDF' },
+    { value: MakeACopyOption.GoogleDrive, label: 'Google Drive', disabled: service === DocService.DROPBOX },
+    { value: MakeACopyOption.Dropbox, label: 'Dropbox', disabled: service === DocService.GOOGLE },
+  ];
+  return (
+    <BottomSheet
+      ref={sheet}
+      onClosed={() => {
+        onClosed();
+        if (chosen.current) onChosen(chosen.current);
+      }}
+      accessibilityLabel="Make a copy"
+    >
+      <View style={{ paddingBottom: bottom + 16 }}>
+        <Text type="body2_medium" center accessibilityRole="header" style={styles.title}>
+          Make a copy
+        </Text>
+        <View style={styles.content}>
+          <Text>Choose a location to copy your document to</Text>
+          <RadioButtonList options={options} value={target} onChangeValue={setTarget} line />
+          <Button
+            label="Choose"
+            onPress={() => {
+              chosen.current = target;
+              sheet.current?.close();
+            }}
+          />
+        </View>
+      </View>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: { paddingBottom: 16, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },
+  content: { gap: 16, paddingHorizontal: 24, paddingTop: 16 },
+});

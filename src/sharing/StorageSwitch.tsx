@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { StyleSheet, Switch, View } from 'react-native';
+import { isInCloudDrive, storeCloudDocument } from '@/cloud/storeCloudDocument';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { Text } from '@/ui/components/Text';
+import { Colors } from '@/ui/theme/colors';
+
+const TITLE = 'Enable sharing link';
+
+/** Takes a document out of its cloud drive, so that it can be shared by link like any other. */
+export function StorageSwitch() {
+  const dispatch = useAppDispatch();
+  const isOffered = isInCloudDrive(useAppSelector(getDocumentDetailState));
+  const [isOn, setIsOn] = useState(false);
+  if (!isOffered) return null;
+
+  const store = async () => {
+    setIsOn(true);
+    dispatch(setLoadingApp(true));
+    await storeCloudDocument();
+    dispatch(setLoadingApp(false));
+    setIsOn(false);
+  };
+  return (
+    <View style={styles.panel}>
+      <View style={styles.line}>
+        <Text type="body2_medium">{TITLE}</Text>
+        <Switch value={isOn} onValueChange={store} disabled={isOn} accessibilityLabel={TITLE} />
+      </View>
+      <Text type="caption" gray>
+        This file will be uploaded to Tavix storage
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: 4, padding: 16, borderRadius: 8, backgroundColor: Colors.NEUTRAL_10 },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

@@ -1,0 +1,41 @@
+import { storeCloudDocument } from '@/cloud/storeCloudDocument';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+async function convert({ viewer }: ViewerSession) {
+  const { _id: documentId } = openedDocument();
+  dispatch(setLoadingApp(true));
+  const isStored = await storeCloudDocument();
+  dispatch(setLoadingApp(false));
+  void viewer.current?.setIsLocalFileTavixStorage(isStored);
+  if (!isStored) {
+    ToastService.error({ msg: 'Convert failed. Please try again' });
+    return;
+  }
+  socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });
+  ToastService.success({ msg: 'Converted successfully' });
+}
+
+/** Pages can only be changed in the service's own storage. */
+export const convertFile: CreateViewerFeature = (session) => ({
+  answers: {
+    startSaveToTavixStorage: ({ uri }) => {
+      if (!uri) return;
+      void ConfirmModalService.show({
+        image: ImageAssets.CONVERT_DOCUMENT,
+        title: 'Page Tools are not available',
+        content: 'Convert your file to Tavix Storage to use these tools.',
+        labelButtonYes: 'Convert',
+        onPressYes: () => void convert(session),
+        labelButtonNo: 'Cancel',
+      });
+    },
+  },
+});

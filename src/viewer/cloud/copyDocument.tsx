@@ -1,0 +1,45 @@
+import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { MakeACopyOption, ModalSelectMakeACopy } from '@/places/ModalSelectMakeACopy';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { DocService } from '@/state/document/documentEnums';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
+import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
+import { saveFile } from './savedFile';
+
+async function copyTo(session: ViewerSession, service: MakeACopyOption) {
+  const document = openedDocument();
+  if (service === MakeACopyOption.Tavix) {
+    NavigationService.navigate(RouteName.MAKE_A_COPY, { document });
+    return;
+  }
+  const file = await saveFile(session, document);
+  if (!file) return;
+  // Whatever the document was, the viewer saves it as a PDF.
+  const name = `${getNameWithoutTypeFile(document.name)}.pdf`;
+  NavigationService.navigate(RouteName.MAKE_A_COPY_TO_3RD, { path: file.uri, service, name, mimeType: file.type });
+}
+
+const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
+  <ModalSelectMakeACopy
+    service={openedDocument().service}
+    onChosen={(target) => void copyTo(session, target)}
+    onClosed={onClosed}
+  />
+);
+
+/** A file in Dropbox is looked for first: one that is gone can't be copied there. */
+export async function chooseCopyTarget(session: ViewerSession) {
+  const document = openedDocument();
+  if (document.service === DocService.DROPBOX) {
+    dispatch(setLoadingApp(true));
+    const end = () => dispatch(setLoadingApp(false));
+    const file = await fetchCloudDocument(document as DocumentData, { displayPickerAlert: true, downloadFail: end });
+    end();
+    if (!file) return;
+  }
+  session.dialog.set(CopyTarget);
+}

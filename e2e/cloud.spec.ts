@@ -49,7 +49,7 @@ test('a document from Google Drive opens, and its file there follows what is dra
   await document.leave();
   await page.reload();
   await document.open('Conference Programme');
-  await document.expectMarkCount(5);
+  await expect.poll(async () => (await document.held()).length).toBe(5);
 });
 
 test('files from a drive arrive for the whole Zurava; what can’t be had says why', async ({

@@ -56,16 +56,16 @@ async function copyAwayFromSpecialName({ uri, name, type }: UploadStackItem) {
 }
 
 /** Refuses what can't be uploaded, and finds the password of a protected file. */
-async function unlock(file: UploadStackItem, turn: Promise<void>) {
+async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: string) {
   if (!canBeUpload(file.type)) {
     throw new Error('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
   }
   if (file.size === undefined || formatToMb(file.size) > MAXIMUM_FILE_SIZE) {
     throw new Error(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
   }
-  if (isImage(file.type)) return '';
+  if (isImage(file.type)) return passwordInit;
 
-  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, beforeAsking: turn });
+  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, passwordInit, beforeAsking: turn });
   if (!check.isUnlockSuccess) {
     throw new Error(
       check.errorMessage === 'Invalid file format'
@@ -94,12 +94,17 @@ function failureText(failure: unknown) {
 }
 
 /** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
-export async function uploadFile(given: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) {
+export async function uploadFile(
+  given: UploadStackItem,
+  callbacks: UploadCallbacks,
+  turn: Promise<void>,
+  knownPassword = '',
+) {
   let copy: string | undefined;
   try {
     copy = await copyAwayFromSpecialName(given);
     const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
-    const password = await unlock(file, turn);
+    const password = await unlock(file, turn, knownPassword);
 
     const thumbnail = await thumbnailGenerator(file.uri, file.type, password);
     if (thumbnail) callbacks.setThumbnail(thumbnail.uri);

@@ -48,6 +48,7 @@ const send = (record: BackgroundUploadRecord) =>
         uploadSuccess: resolve,
         uploadFailure: (message) => reject(new Error(message)),
       },
+      Promise.resolve(),
       record.password,
     );
   });

@@ -128,7 +128,8 @@ it('brings back what a refused "mark all read" has marked', async () => {
   });
   store.dispatch(slice.markReadAllNotification());
   expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([true, 0]);
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  for (let tries = 0; unread() !== 1 && tries < 100; tries += 1)
+    await new Promise((resolve) => setTimeout(resolve, 20));
   expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([undefined, 1]);
 });
 

@@ -1,8 +1,164 @@
+import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
-import { expect, test } from './fixtures';
+import { anotherPerson, expect, test } from './fixtures';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
+const maya = 'maya.lindqvist@fernhill.example';
 const clara = 'clara.jensen@harborpine.example';
+const ingrid = 'ingrid.solberg@harborpine.example';
+const priya = 'priya.nair@harborpine.example';
+const walter = 'walter.brandt@mailbox.example';
+const shared = 'Summer House Renovation';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** As a phone's system hands a link to the running app. */
+const follow = (page: Page, path: string) =>
+  page.evaluate((link) => window.postMessage({ link }), `https://app.tavix.example/${path}`);
+
+async function copyLink(page: Page, document: string) {
+  await button(page, `More actions for ${document}`).click();
+  await button(page, 'Copy link').click();
+  await expect(page.getByText('Link copied!')).toBeVisible();
+  return page.evaluate(() => navigator.clipboard.readText());
+}
+
+test('a copied link opens its document, once: before a sign-in, after an onboarding, over another document', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const link = await copyLink(page, shared);
+  const other = await copyLink(page, 'Lisbon Itinerary');
+  await control.post('access', { email: priya, documentId: link.split('/').at(-1), role: 'VIEWER' });
+  const colleague = await anotherPerson(browser, String(baseURL));
+  const document = new DocumentSteps(colleague);
+
+  await colleague.goto(`${link}?transitions=off`);
+  await signIn(colleague, ingrid);
+  await document.expectOpen();
+  await document.leave();
+  await expectHome(colleague, 'Harbor & Pine');
+  await colleague.reload();
+  await expectHome(colleague, 'Harbor & Pine');
+  expect(await colleague.evaluate(() => location.pathname)).toBe('/');
+  await signOut(colleague);
+
+  await colleague.goto(link);
+  await signIn(colleague, priya);
+  await button(colleague, 'Join').click();
+  await button(colleague, 'Get Started').click();
+  await button(colleague, 'Maybe later').click();
+  await document.expectOpen();
+
+  const mine = new DocumentSteps(page);
+  await mine.open(shared);
+  await follow(page, new URL(link).pathname.slice(1));
+  await follow(page, new URL(other).pathname.slice(1));
+  await button(page, 'Cancel').click();
+  await expect(page.getByText('Confirm navigation')).toBeHidden();
+  await mine.expectOpen();
+  await follow(page, new URL(other).pathname.slice(1));
+  await button(page, 'Confirm').click();
+  await mine.expectOpen();
+  const opened = (await control.log()).findLast(({ name, user }) => name === 'document' && user === maya);
+  expect(opened?.input).toEqual({ documentId: other.split('/').at(-1) });
+});
+
+test('links to lists show just that list, from everywhere, or why not', async ({ page, control }) => {
+  test.slow();
+  const expectList = async (workspace: string, tab: string, document: string) => {
+    await expectHome(page, workspace);
+    await expect(page.getByRole('tab', { name: tab, selected: true })).toBeVisible();
+    await expect(page.getByText(document, { exact: true })).toBeVisible();
+  };
+  await control.post('people', {
+    email: 'ada.quinn@fernhill.example',
+    name: 'Ada Quinn',
+    password: 'tavix',
+    paymentType: 'PREMIUM',
+    organization: { name: 'Harbor & Pine' },
+  });
+  await startAs(page, 'ada.quinn@fernhill.example', 'Ada Quinn');
+  await control.post('slow', { maxMs: 800 });
+  await follow(page, 'zurava/harbor-pine/documents/zurava');
+  await expectList('Harbor & Pine', 'Harbor & Pine', 'Client Brief Ferreira');
+  await signOut(page);
+
+  await signIn(page, clara);
+  await expectHome(page, 'Harbor & Pine');
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await follow(page, 'zurava/harbor-pine/documents/personal');
+  await follow(page, 'zurava/castell-legal/documents/zurava');
+  await expectList('Castell Legal', 'Castell Legal', 'Engagement Letter');
+  await control.post('slow', { maxMs: 0 });
+  await follow(page, 'zurava/no-such/documents/zurava');
+  await expect(page.getByText('Page not found')).toBeVisible();
+  await button(page, 'Go to Document list').click();
+  await signOut(page);
+
+  await signIn(page, walter);
+  await expectHome(page, 'Walter Brandt');
+  await follow(page, 'zurava/harbor-pine/documents/zurava');
+  await button(page, 'Use another account').click();
+  await signIn(page, ingrid);
+  await expectList('Harbor & Pine', 'Harbor & Pine', 'Client Brief Ferreira');
+});
+
+test('an invitation lets in the person whom it names, whoever tries before', async ({ page, control }) => {
+  test.slow();
+  const { link } = await control.post<{ link: string }>('invite', { email: walter, orgUrl: 'harbor-pine' });
+  await page.goto(`${link}&transitions=off`);
+  await signIn(page, maya);
+  // The provider asks again, in place of sending the same person back.
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
+  await signIn(page, walter);
+  await expectHome(page, 'Harbor & Pine');
+  await page.reload();
+  await expectHome(page, 'Harbor & Pine');
+  expect(await page.evaluate(() => location.href)).not.toContain('token');
+});
+
+test("a cloud drive's page hands somebody over, once, and also past another account", async ({ page, control }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const documentId = (await copyLink(page, shared)).split('/').at(-1);
+  await signOut(page);
+  await signIn(page, walter);
+  await expectHome(page, 'Walter Brandt');
+  const { link } = await control.post<{ link: string }>('hand-over', { email: maya, documentId });
+  await page.goto(link);
+  await expect(page.getByText('Wrong account')).toBeVisible();
+  await button(page, 'Switch account').click();
+  await new DocumentSteps(page).expectOpen();
+  await page.goto(link);
+  await expectHome(page, 'Maya Lindqvist');
+});
+
+test('links of mails, and links that lead nowhere', async ({ page, control }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const path = new URL(await copyLink(page, shared)).pathname.slice(1);
+  const last = (await control.log()).at(-1)?.n ?? 0;
+  await page.goto(`/?$deeplink_path=${encodeURIComponent(path)}`);
+  await new DocumentSteps(page).expectOpen();
+  const opened = (await control.log(last)).filter(({ name }) => name.includes('appOpen'));
+  expect(JSON.stringify(opened)).toContain('"email"');
+  await page.reload();
+  await expectHome(page, 'Maya Lindqvist');
+
+  await follow(page, `${path}?action=request_access`);
+  await expect(page.getByRole('tab', { name: /Requests/, selected: true })).toBeVisible();
+  await follow(page, 'viewer/guest/abc');
+  await expect(page.getByText('Enable Google sign-in')).toBeVisible();
+  for (const nowhere of ['/%E0%A4', '/?token=broken', '/blog/news']) {
+    await page.goto(nowhere);
+    await expectHome(page, 'Maya Lindqvist');
+  }
+});
 
 test('somebody who was signed out while reading is asked to sign in by the first tool, and reads on', async ({
   page,

@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { anotherPerson, expect, test } from './fixtures';
+import { expectHome, signIn, start, startAs } from './signIn';
+
+const priya = 'priya.nair@harborpine.example';
+const leo = 'leo.marchetti@mailbox.example';
+const henrik = 'henrik.aalto@northquay.example';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+const expectIdle = (page: Page) => expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
+
+async function begin(page: Page, email: string) {
+  await start(page);
+  await signIn(page, email);
+}
+
+test('a newcomer joins the Zurava of their colleagues, also when they leave in the middle', async ({
+  page,
+  control,
+}) => {
+  test.slow();
+  await begin(page, priya);
+  await expect(page.getByText('Get started by joining your team')).toBeVisible();
+  await expectIdle(page);
+  await page.goBack();
+  await page.reload();
+  await control.post('next', { name: 'joinOrganization', statusCode: 500, message: 'Not now' });
+  await button(page, 'Join').click();
+  await button(page, 'Ok').click();
+  await button(page, 'Join').click();
+  await expect(page.getByText("You're now a member")).toBeVisible();
+  await button(page, 'Get Started').click();
+  await expect(page.getByText('Get notified on-the-go')).toBeVisible();
+  await page.reload();
+  await expectHome(page, 'Harbor & Pine');
+});
+
+test('who has to ask for access starts in a Zurava of their own', async ({ page, control }) => {
+  await control.post('people', { email: 'rita.moss@castell.example', name: 'Rita Moss', password: 'tavix' });
+  await begin(page, 'rita.moss@castell.example');
+  await button(page, 'Request Access').click();
+  await expect(page.getByText('Your request has been submitted')).toBeVisible();
+  await button(page, 'Get Started').click();
+  await button(page, 'Yes, notify me').click();
+  await expectHome(page, "Rita Moss's Zurava");
+});
+
+test('a newcomer makes a Zurava once, and those who were ticked follow', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  test.slow();
+  await begin(page, leo);
+  await page.getByRole('textbox').fill('Marchetti Boats');
+  await page.getByText('Work', { exact: true }).click();
+  await button(page, 'Next').click();
+  await button(page, 'Skip').click();
+  for (const email of [henrik, priya]) {
+    await page.getByPlaceholder('Search other collaborators').fill(email);
+    await page.getByRole('button', { name: /Henrik|Priya/ }).click();
+  }
+  await page.getByRole('checkbox', { name: 'Priya Nair' }).click();
+  await button(page, 'Invite 1 people').click();
+  await control.post('next', { name: 'createOrganization', drop: true });
+  await button(page, 'Get Started').click();
+  await expectIdle(page);
+  await button(page, 'Get Started').click();
+  await button(page, 'Maybe later').click();
+  await expectHome(page, 'Marchetti Boats');
+  await page.reload();
+  await expectHome(page, 'Marchetti Boats');
+
+  const mails = (await control.log()).filter(({ kind }) => kind === 'mail');
+  expect(mails.map(({ user }) => user)).toEqual([henrik]);
+  const invited = await anotherPerson(browser, String(baseURL));
+  await startAs(invited, henrik, 'Henrik Aalto');
+  await invited.goto((mails[0].input as { link: string }).link);
+  await expectHome(invited, 'Marchetti Boats');
+});

@@ -1,0 +1,79 @@
+import { signOut } from '@/state/authentication/authenticationSlice';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { startFeature } from '../../jest/featureStore';
+import { checkDeepLinkResult } from './checkDeepLinkResult';
+import { DEEPLINK_FLOW } from './deepLinks';
+import { findDeliveredLink } from './findDeliveredLink';
+
+jest.mock('@/platform/appVersion', () => ({ getPackageVersion: () => '3.15.1', getAppVersion: () => '3.15.1' }));
+
+const invitation = (exp: number) =>
+  `https://t.example/?token=a.${btoa(JSON.stringify({ exp, email: 'ann@new.example' }))}.c&utm=x`;
+
+const start = async (screen = 'document') => {
+  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === screen);
+  return startFeature();
+};
+
+afterEach(() => jest.restoreAllMocks());
+
+const zurava = 'https://t.example/zurava/harbor-pine/documents';
+
+it.each([
+  ['https://t.example/viewer/abc/def?x=1', 'document_loading', { documentId: 'abc', fromDeeplink: true }],
+  ['https://t.example/viewer/abc?credentials-id=', 'document_loading', { documentId: 'abc', fromDeeplink: true }],
+  [`${zurava}/personal`, 'document', { selectedTabValue: 'MY_DOCUMENT', orgId: 'harbor-pine', teamId: undefined }],
+  [`${zurava}/zurava`, 'document', { selectedTabValue: 'ORGANIZATION', orgId: 'harbor-pine', teamId: undefined }],
+  [`${zurava}/team/t1`, 'document', { selectedTabValue: 'TEAM', orgId: 'harbor-pine', teamId: 't1' }],
+  [`${zurava}/zurava?x=1`, undefined, undefined],
+  ['https://t.example/notifications/invites', 'notification', { selectedTabValue: 'INVITES' }],
+  ['https://t.example/notifications/general', 'notification', { selectedTabValue: 'GENERAL' }],
+  ['https://t.example/sign-in/now', undefined, undefined],
+  [invitation(1), 'expired_link', undefined],
+  ['https://t.example/?token=unreadable', undefined, undefined],
+  ['https://t.example/viewer/guest/abc', undefined, undefined],
+  ['https://t.example/blog/news', undefined, undefined],
+])('signed in, %s leads to %s', async (link, name, params) => {
+  await start();
+  expect((await checkDeepLinkResult(link))?.action?.payload).toEqual(name && { name, params });
+});
+
+it('asks somebody invited to sign in with the invited address', async () => {
+  const store = await start('sign_in');
+  store.dispatch(signOut());
+  const link = invitation(Date.now());
+  const { action } = (await checkDeepLinkResult(link)) ?? {};
+  const invitationToken = link.slice(link.indexOf('=') + 1, link.indexOf('&'));
+  expect(action?.payload).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
+});
+
+it('leaves an open document alone when the link is its own', async () => {
+  const store = await start('viewer');
+  store.dispatch(setDocumentDetail({ _id: 'abc' }));
+  expect((await checkDeepLinkResult('https://t.example/viewer/abc'))?.action).toBeUndefined();
+  // Nobody can be asked here, which counts as a no.
+  await expect(checkDeepLinkResult('https://t.example/viewer/def')).rejects.toBeUndefined();
+});
+
+it('marks what the link service has delivered', async () => {
+  await start();
+  const result = await checkDeepLinkResult('viewer/abc', DEEPLINK_FLOW.BRANCH);
+  expect(result?.action?.payload.params).toEqual({ documentId: 'abc', fromEmail: true });
+});
+
+const clicked = { '+clicked_branch_link': true };
+const mail = { ...clicked, '~feature': 'Email MailGun', $deeplink_path: 'other' };
+
+it.each([
+  [{ ...clicked, $deeplink_path: 'viewer%2Fabc' }, 'viewer/abc'],
+  [{ ...clicked, $deeplink_path: '%E0%A4' }, ''],
+  [{ $deeplink_path: 'viewer/abc' }, ''],
+  [{ ...clicked, '+non_branch_link': 'x', $deeplink_path: 'viewer/abc' }, ''],
+  [{ ...clicked, '~feature': 'journeys', $deeplink_path: 'viewer/abc' }, ''],
+  [{ ...clicked, '~feature': 'journeys', '~creation_source': 1, $deeplink_path: 'viewer/abc' }, 'viewer/abc'],
+  [{ ...mail, $original_url: 'https://m.example/?$deeplink_path=viewer%2Fabc' }, 'viewer/abc'],
+  [{ ...mail, $original_url: 'https://m.example/?x=1' }, ''],
+])('reads %j of the link service as "%s"', (record, link) => {
+  expect(findDeliveredLink(record)).toBe(link);
+});

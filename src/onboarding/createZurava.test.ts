@@ -1,0 +1,49 @@
+import { organizationSagas } from '@/organizations/organizationSaga';
+import { AlertService } from '@/services/dialogs/alertService';
+import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
+import { createZurava } from '@/state/organization/organizationSlice';
+import { FakeService, refusal, startFeature } from '../../jest/featureStore';
+import { chosenPeople } from './chosenPeople';
+import { findZuravaNameFault } from './zuravaNameFault';
+
+afterEach(() => jest.restoreAllMocks());
+
+it.each([
+  ['  Boats ', undefined],
+  ['I < 3 PDFs', undefined],
+  ['  ', 'Your Zurava name is a required field'],
+  ['Dr.Who', 'This field must not contain URL(s).'],
+  ['at 10.0.0.1', 'This field must not contain URL(s).'],
+  ['I <3 PDFs', 'This field is invalid.'],
+])('judges the name "%s" the same each time', (name, fault) => {
+  expect([findZuravaNameFault(name), findZuravaNameFault(name)]).toEqual([fault, fault]);
+});
+
+it('invites who is ticked, also when somebody unticked has left the list', () => {
+  const people = ['a', 'b', 'c'].map((_id) => ({ _id, email: `${_id}@x.example` }));
+  expect(chosenPeople(people, ['gone', 'b']).map(({ _id }) => _id)).toEqual(['a', 'c']);
+});
+
+const organization = { _id: 'z', url: 'boats', name: 'Boats' };
+const settings = { domainVisibility: DomainVisibilitySetting.INVITE_ONLY };
+
+it.each([
+  ['lost on its way back', [{ organization }], 1],
+  ['refused', [], 2],
+])('makes one Zurava when the first answer was %s', async (_how, memberships, creations) => {
+  jest.spyOn(AlertService, 'show').mockImplementation();
+  const service = new FakeService();
+  const store = await startFeature(organizationSagas);
+  const create = () =>
+    new Promise<string | undefined>((done) =>
+      store.dispatch(
+        createZurava({ name: 'Boats', settings, callbackSuccess: done, callbackFailure: () => done(undefined) }),
+      ),
+    );
+  service.answer({ createOrganization: refusal('internal_error', 500), orgsOfUser: { orgsOfUser: memberships } });
+  expect(await create()).toBeUndefined();
+  service.answer({ createOrganization: { createOrganization: { organization } } });
+  expect(await create()).toBe('z');
+  expect(service.asked('createOrganization')).toHaveLength(creations);
+  expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
+});

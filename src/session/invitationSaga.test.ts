@@ -1,0 +1,57 @@
+import { organizationSagas } from '@/organizations/organizationSaga';
+import * as graphqlClient from '@/services/graphqlClient';
+import { client } from '@/services/graphqlClient';
+import { followInvitation, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
+import { FakeService, startFeature, user } from '../../jest/featureStore';
+import { authenticationSagas } from './authenticationSaga';
+
+let service: FakeService;
+
+beforeEach(() => {
+  service = new FakeService();
+  // Sent by a client of its own, with the same headers.
+  jest.spyOn(graphqlClient, 'clientCustomHeader').mockReturnValue(client);
+  jest.spyOn(NavigationService, 'getCurrentRouteName').mockReturnValue('document');
+});
+afterEach(() => jest.restoreAllMocks());
+
+const harbor = { _id: 'h', url: 'harbor', name: 'Harbor', userRole: 'member' };
+const metadata = { orgUrl: 'harbor', orgName: 'Harbor' };
+
+const follow = (store: Awaited<ReturnType<typeof startFeature>>) =>
+  new Promise((callBack) => store.dispatch(followInvitation({ invitationToken: 't', callBack })));
+
+it.each([
+  ['invitation_valid', user.email, metadata, undefined, 'harbor'],
+  ['invitation_valid', user.email, null, undefined, 'own'],
+  ['invitation_valid', 'else@a.example', metadata, 'unauthorized_zurava', 'own'],
+  ['invitation_valid', 'else@a.example', { orgUrl: 'own', orgName: 'Own' }, undefined, 'own'],
+  ['invitation_removed', user.email, metadata, 'unauthorized_zurava', 'own'],
+  ['invitation_removed', 'else@a.example', metadata, undefined, 'own'],
+  ['invitation_invalid', '', null, 'unauthorized_zurava', 'own'],
+  ['invitation_expired', user.email, metadata, 'expired_link', 'own'],
+])('%s for "%s" in %j leads to %s, in %s', async (status, email, about, screen, zurava) => {
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', url: 'own', name: 'Own' } } }));
+  service.answer({
+    verifyNewUserInvitationToken: { verifyNewUserInvitationToken: { email, status, metadata: about } },
+    getMe: { getMe: { token: 'n', user: { ...user, hasJoinedOrg: true } } },
+    getOrganizationByUrl: { getOrganizationByUrl: { orgData: harbor } },
+  });
+  expect(await follow(store)).toBe(screen);
+  expect(store.getState().authentication.organizationSelect?.organization?.url).toBe(zurava);
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it('keeps the invited Zurava when the choice that follows a sign-in is answered later', async () => {
+  const store = await startFeature(authenticationSagas, organizationSagas);
+  let answerChoice = (_answer: object) => {};
+  service.answer({ orgsOfUser: () => new Promise((resolve) => (answerChoice = resolve)) });
+  store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: '' }));
+  store.dispatch(setOrgSelect({ org: { organization: harbor } }));
+  answerChoice({ orgsOfUser: [{ organization: { _id: 'o', url: 'own', name: 'Own' } }] });
+  while (!store.getState().authentication.finishedSetZurava) await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(store.getState().authentication.organizationSelect?.organization).toEqual(harbor);
+});

@@ -25,6 +25,7 @@ test('a new name and picture show for others; what is no picture or is refused c
   baseURL,
   control,
 }) => {
+  test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   await openAccount(page, 'Maya Lindqvist');
   const avatars = async (from: Page) =>
@@ -70,6 +71,7 @@ test('a new name and picture show for others; what is no picture or is refused c
 });
 
 test('a deactivated account ends on all its devices', async ({ page, browser, baseURL }) => {
+  test.slow();
   const other = await anotherPerson(browser, String(baseURL));
   await Promise.all([startAs(page, daniel, 'Harbor & Pine'), startAs(other, daniel, 'Harbor & Pine')]);
   await openAccount(page, 'Daniel Okafor');

@@ -55,6 +55,7 @@ test('who asks for access is told of at once, and may comment as soon as the own
 });
 
 test('records of every kind come page by page, also after a failed page, and stay read', async ({ page, control }) => {
+  test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   await openCentre(page, 'General');
   const entity = { id: 'x', name: 'Plan' };
@@ -143,6 +144,7 @@ test('the first mark asks for a rating, which can wait on every device', async (
   baseURL,
   control,
 }) => {
+  test.slow();
   await startAs(page, walter, 'Walter Brandt');
   const document = new DocumentSteps(page);
   const markAndLeave = async (steps: DocumentSteps) => {

@@ -1,0 +1,63 @@
+import { type TestApp, TestService } from '../testing/TestApp';
+
+let running: TestService;
+let maya: TestApp;
+
+beforeAll(async () => {
+  running = await TestService.start();
+  maya = await running.signIn('maya.lindqvist@fernhill.example');
+});
+afterAll(() => running.service.close());
+
+const send = (path: string, method: string, name: string, type: string, content: string) => {
+  const body = new FormData();
+  body.append('files', new File([Buffer.from(content, 'latin1')], name, { type }));
+  return fetch(`${running.address}${path}`, { method, headers: maya.headers, body });
+};
+
+test.each([
+  ['/user/upload-avatar-mobile', 'PATCH', 'me.png', 'image/png', '\x89PNG', 200],
+  ['/user/upload-avatar-mobile', 'PATCH', 'me.gif', 'image/gif', 'GIF89a', 400],
+  ['/user/uploadMobileFeedbackFiles', 'POST', 'screen.JPG', 'image/jpeg', '\xff\xd8\xff', 200],
+  ['/user/uploadMobileFeedbackFiles', 'POST', 'letter.pdf', 'application/pdf', '%PDF', 400],
+])('%s takes only what belongs there (%s %s)', async (path, method, name, type, content, status) => {
+  expect((await send(path, method, name, type, content)).status).toBe(status);
+});
+
+test('the contact record keeps what it knows and refuses the rest', async () => {
+  const save = async (key: string, value: string) => {
+    const query = 'mutation ($input: HubspotPropertiesInput!) { saveHubspotProperties(input: $input) { statusCode } }';
+    return (await maya.ask(query, { input: { key, value } })).errors?.[0].extensions.code;
+  };
+  const rating = 'tavix_mobile_satisfaction_form___rating';
+  expect([await save(rating, '5'), await save(rating, '6'), await save('salary', '5')]).toEqual([
+    undefined,
+    'invalid_input',
+    'invalid_input',
+  ]);
+  const held = await fetch(`${running.address}/control/contact?email=maya.lindqvist@fernhill.example`);
+  expect(await held.json()).toEqual({ [rating]: '5' });
+});
+
+test('a deactivated account is served no more, nor let in again', async () => {
+  const address = await fetch(`${running.address}/auth/create-temporary-access-url`, {
+    method: 'POST',
+    headers: maya.headers,
+  });
+  const flow = new URL(await address.text()).searchParams.get('flow') ?? '';
+  const socket = await maya.connect();
+  const told = new Promise((resolve) => socket.on('deactivateAccount', resolve));
+  const other = await running.signIn('maya.lindqvist@fernhill.example');
+  const otherSocket = await other.connect();
+  const otherTold = new Promise((resolve) => otherSocket.on('deactivateAccount', resolve));
+  await fetch(`${running.address}/profile-settings`, {
+    method: 'POST',
+    body: new URLSearchParams({ flow, action: 'delete', password: 'tavix' }),
+  });
+  expect(await otherTold).toBe(maya.id);
+  // The page that did it has told this one itself.
+  await expect(Promise.race([told, otherTold.then(() => 'only the other')])).resolves.toBe('only the other');
+  expect((await maya.ask('{ orgsOfUser { role } }')).errors?.[0].extensions.code).toBe('unauthorized');
+  await expect(running.signIn('maya.lindqvist@fernhill.example')).rejects.toThrow();
+  for (const app of [maya, other]) await app.close();
+});

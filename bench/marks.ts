@@ -6,8 +6,10 @@ import { type Bench, inMs, spread, type Tools } from './tools';
 const OPENINGS = 10;
 const STROKES = 200;
 const STORED = 5000;
+const FEW = 50;
 const document = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
+const emptier = { name: 'Exhibition Catalogue – Proofs', id: '65f0a1b2c3d4000000000045' };
 const maya = 'maya.lindqvist@fernhill.example';
 const ingrid = 'ingrid.solberg@harborpine.example';
 
@@ -33,9 +35,9 @@ const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promi
     [selector, count] as const,
   );
 
-async function timeOpening(steps: DocumentSteps, marks: number) {
+async function timeOpening(steps: DocumentSteps, marks: number, name = document) {
   const started = Date.now();
-  await steps.page.getByText(document, { exact: true }).first().click();
+  await steps.page.getByText(name, { exact: true }).first().click();
   const page = (await whenShown(steps, '.page canvas')) - started;
   const all = (await whenShown(steps, '[data-mark]', marks)) - started;
   await steps.expectOpen();
@@ -62,7 +64,17 @@ async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefo
   return spread(times);
 }
 
-async function store(service: string, count: number) {
+/** Until the first of the notes on all marks can be read. */
+async function timeNotes({ button, page }: DocumentSteps) {
+  const started = Date.now();
+  await button('Notes').click();
+  await page.getByRole('dialog', { name: 'Notes' }).getByText('Maya Lindqvist').first().waitFor();
+  const time = Date.now() - started;
+  await page.keyboard.press('Escape');
+  return time;
+}
+
+async function store(service: string, count: number, roomId = documentId) {
   const socket = await (await signInAt(service, maya)).connect();
   const stored = Array.from({ length: count }, (_, index) => {
     const [x, y] = [20 + (index % 50) * 11, 20 + (Math.floor(index / 50) % 70) * 11];
@@ -70,7 +82,7 @@ async function store(service: string, count: number) {
     const facts = `name="${name}" page="${index % 2}" title="${maya}" date="D:20270101000000Z"`;
     const mark = `<square ${facts} color="#2A7DE1" width="1" rect="${x},${y},${x + 8},${y + 8}"/>`;
     const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
-    return socket.emitWithAck('annotationChanged', { roomId: documentId, annotationId: name, xfdf });
+    return socket.emitWithAck('annotationChanged', { roomId, annotationId: name, xfdf });
   });
   await Promise.all(stored);
   socket.disconnect();
@@ -94,6 +106,11 @@ export const marksBench: Bench = async (tools) => {
   await mine.leave();
   await store(tools.service, STORED);
   const full = await timeOpening(mine, STORED / 2);
+  const manyNotes = await timeNotes(mine);
+  await mine.leave();
+  await store(tools.service, FEW, emptier.id);
+  await timeOpening(mine, FEW / 2, emptier.name);
+  const fewNotes = await timeNotes(mine);
   tools.report('Marks', {
     'from the tap to the first page, median of 10': opening.median,
     'from the tap to the first page, worst': opening.worst,
@@ -101,5 +118,6 @@ export const marksBench: Bench = async (tools) => {
     "from a finished stroke to the other's screen, worst": stroke.worst,
     'first page of a document with 5,000 stored marks': inMs(full.page),
     'the same with all marks in place': inMs(full.all),
+    'the notes of 5,000 marks, against those of 50': `${inMs(manyNotes)}, ${(manyNotes / fewNotes).toFixed(1)} times as long`,
   });
 };

@@ -2,6 +2,7 @@
 import { listsBench } from './lists';
 import { marksBench } from './marks';
 import { notificationsBench } from './notifications';
+import { pagesBench } from './pages';
 import { startBench } from './start';
 import { type Bench, withTools } from './tools';
 import { uploadBench } from './upload';
@@ -13,6 +14,7 @@ const benches: Record<string, Bench> = {
   upload: uploadBench,
   viewer: viewerBench,
   marks: marksBench,
+  pages: pagesBench,
   notifications: notificationsBench,
 };
 

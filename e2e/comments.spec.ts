@@ -66,3 +66,57 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await theirs.open('Summer House Renovation');
   await expect.poll(() => countMarks(theirs)).toBe(count + 1);
 });
+
+test('a thread goes on between two people, with mails for all others in it, and only with the right to it', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  test.slow();
+  const daniel = 'daniel.okafor@harborpine.example';
+  const ingrid = 'ingrid.solberg@harborpine.example';
+  const [colleague, commenter] = await Promise.all([
+    anotherPerson(browser, String(baseURL)),
+    anotherPerson(browser, String(baseURL), { viewport: { width: 1024, height: 768 } }),
+  ]);
+  await Promise.all([
+    startAs(page, maya, 'Maya Lindqvist'),
+    startAs(colleague, ingrid, 'Harbor & Pine'),
+    startAs(commenter, daniel, 'Harbor & Pine'),
+  ]);
+  for (const other of [colleague, commenter]) await other.getByRole('tab', { name: 'Shared with me' }).click();
+  const pages = [page, colleague, commenter];
+  const documents = pages.map((each) => new DocumentSteps(each));
+  await Promise.all(documents.map((document) => document.open('Summer House Renovation')));
+  await Promise.all(documents.map((document) => document.button('Comments').click()));
+  const [before] = (await control.log()).slice(-1);
+
+  await colleague.getByRole('button', { name: 'Add a Reply' }).click();
+  await expect(field(colleague)).toBeFocused();
+  await colleague.getByRole('button', { name: 'Bold' }).click();
+  await colleague.keyboard.type('Good idea');
+  await colleague.getByRole('button', { name: 'Reply', exact: true }).click();
+  await expect(page.getByText('Good idea')).toBeVisible();
+  await expect
+    .poll(async () => (await control.log(before.n)).flatMap(({ kind, user }) => (kind === 'mail' ? user : [])))
+    .toEqual([maya, daniel]);
+
+  // On a tablet the thread opens among the others. What isn't Daniel's stays, also on his own screen.
+  await commenter.getByText('Which picture do we want').click();
+  await commenter.getByRole('button', { name: 'More', exact: true }).nth(1).click();
+  await commenter.getByRole('menuitem', { name: 'Delete' }).click();
+  await commenter.getByRole('button', { name: 'Confirm' }).click();
+  await expect(commenter.getByText('Can not remove annotation!')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Resolve' }).click();
+  await expect(colleague.getByText('Resolved comment')).toBeVisible();
+  await page.getByText('Undo', { exact: true }).click();
+  await expect(colleague.getByText('Resolved comment')).toBeHidden();
+
+  await colleague.reload();
+  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
+  await documents[1].open('Summer House Renovation');
+  await documents[1].button('Comments').click();
+  await expect(colleague.getByText('Good idea')).toBeVisible();
+});

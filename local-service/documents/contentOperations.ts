@@ -65,8 +65,8 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     /** Addresses for a new version; it becomes the document's content only when the app says that all of it arrived. */
     getPresignedUrlForUploadDoc: ({ input }: { input: { documentKey?: string } }, call) => {
       const { origin, person, service, world } = call;
-      const document = [...world.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
-      requireRight(call, document?._id ?? refuse('document_not_found'), 'changePages');
+      const found = [...world.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
+      const document = requireRight(call, found?._id ?? refuse('document_not_found'), 'changePages');
       const key = service.storage.newKey('pending');
       const thumbnailKey = service.storage.newKey('pending');
       const address = (pendingKey: string) => ({
@@ -80,7 +80,9 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
           key,
           thumbnailKey,
           personId: person._id,
-          documentKey: document?.remoteId ?? '',
+          documentKey: document.remoteId,
+          version: document.version,
+          stepCount: document.steps.length,
         } satisfies PendingContent),
       };
     },

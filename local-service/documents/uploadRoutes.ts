@@ -1,7 +1,9 @@
 import type { Call } from '../server/Call';
 import { json } from '../server/http';
 import type { Route } from '../server/routes';
+import { isOfType } from '../storage/fileTypes';
 import { refuse } from '../world/refusal';
+import { announceName } from './documentEvents';
 import { requireRight } from './documentLookup';
 import { documentView } from './documentView';
 import { destinationOf, folderDestination } from './transfer';
@@ -11,26 +13,48 @@ const filesOf = (form: FormData, name: string) =>
   form.getAll(name).filter((part): part is File => part instanceof File);
 const textOf = (form: FormData, name: string) => String(form.get(name) ?? '');
 
-export type PendingContent = { key: string; thumbnailKey: string; personId: string; documentKey: string };
+export type PendingContent = {
+  key: string;
+  thumbnailKey: string;
+  personId: string;
+  documentKey: string;
+  /** The content that the new one was made from, and how many of the waiting page steps are in it. */
+  version: number;
+  stepCount: number;
+};
+
+const asPdf = (name: string) => name.replace(/\.(png|jpe?g)$/i, '.pdf');
 
 /** The file that somebody put at a signed address becomes the document's content. */
-async function takeNewContent(call: Call<'signedTokens' | 'storage'>, documentId: string, encodedUploadData: string) {
+async function takeNewContent(
+  call: Call<'live' | 'signedTokens' | 'storage'>,
+  documentId: string,
+  encodedUploadData: string,
+) {
   const { person, service } = call;
   const document = requireRight(call, documentId, 'changePages');
   const pending = service.signedTokens.read<PendingContent>('upload', encodedUploadData);
   if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) refuse('invalid_input');
+  if (pending.version !== document.version)
+    refuse('unprocessable_error', 'Somebody has stored a newer file meanwhile.');
   const file = (await service.storage.get(pending.key)) ?? refuse('file_not_exists');
+  if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) refuse('invalid_file_type');
   const thumbnail = await service.storage.get(pending.thumbnailKey);
-  // Under the old keys: open apps know the document by them until they load it anew.
+  // Under the old key: open apps know the document by it until they load it anew.
   service.storage.put(document.remoteId, file);
-  if (thumbnail) service.storage.put(document.thumbnail, thumbnail);
+  // Under a new one: caches would go on showing the old picture, and with it what is gone from the file.
+  if (thumbnail) storeThumbnail(call, document, thumbnail);
   service.storage.remove(pending.key);
   service.storage.remove(pending.thumbnailKey);
   document.size = file.bytes.length;
   document.mimeType = file.mimeType;
+  document.name = asPdf(document.name);
+  document.version += 1;
+  document.filePageCount = undefined;
   document.lastModify = Date.now();
-  document.steps = document.steps.slice(document.stepsBeingStored ?? document.steps.length);
-  document.stepsBeingStored = null;
+  document.steps = document.steps.slice(document.storing?.stepCount ?? pending.stepCount);
+  document.storing = null;
+  announceName(service, document);
 }
 
 export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[] = [

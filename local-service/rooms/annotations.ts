@@ -73,6 +73,14 @@ const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfd
   return isKnown ? String(remoteId) : null;
 };
 
+/** Sent again after a lost connection, though it had arrived. */
+export function isRepeated({ takenChanges }: StoredDocument, { changeId }: { changeId?: string }) {
+  if (!changeId) return false;
+  const isKnown = takenChanges.has(changeId);
+  takenChanges.add(changeId);
+  return isKnown;
+}
+
 /** Keeps the change, deletions included: files saved with their marks need them on reopening. False when it came too late or twice. */
 export function storeAnnotation(
   world: World,
@@ -83,8 +91,7 @@ export function storeAnnotation(
 ): boolean {
   if (!change.annotationId || !change.xfdf) refuse('invalid_input');
   const author = checkRight(world, document, person, change);
-  if (change.changeId && document.takenChanges.has(change.changeId)) return false;
-  if (change.changeId) document.takenChanges.add(change.changeId);
+  if (isRepeated(document, change)) return false;
   const before = document.annotations.get(change.annotationId);
   if (isOutdated(change, before, sender)) return false;
   const { annotationId, xfdf } = change;

@@ -1,67 +1,56 @@
-import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import { fittingStep, type PageStep, pagePlacesAfter, readPageSteps } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
+import type { Parts } from '../server/parts';
+import { countPages } from '../storage/samples';
 import type { ManipulationStep, StoredDocument } from '../world/records';
+import { refuse } from '../world/refusal';
 
-type Options = {
-  insertPages?: number[];
-  pagesRemove?: number[];
-  pagesToMove?: number;
-  insertBeforePage?: number;
-  totalPages?: number;
-  totalPagesBeforeMerge?: number;
-  positionToMerge?: number;
-};
+function countAfter(count: number, step: PageStep | undefined): number {
+  const fitting = step && fittingStep(step, count);
+  if (fitting?.kind === 'insertBlank') return count + fitting.indexes.length;
+  return fitting?.kind === 'delete' ? count - fitting.indexes.length : count;
+}
 
-const highestFirst = (pages: number[]) => [...pages].sort((a, b) => b - a);
+/** As everybody sees the document: the stored file's pages, changed by the steps that it lacks. */
+async function pageCountOf({ storage }: Parts<'storage'>, document: StoredDocument): Promise<number> {
+  const file = await storage.get(document.remoteId);
+  // Where the pages can't be counted, any may exist.
+  document.filePageCount ??= file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
+  return document.steps.reduce(
+    (count, step) => countAfter(count, readPageSteps(JSON.stringify(step))[0]),
+    document.filePageCount,
+  );
+}
 
-/** Steps count pages from 1, the toolkit from 0. */
-function repage(map: AnnotationMap, type: string, option: Options): AnnotationMap {
-  const { insertPages = [], pagesRemove = [], pagesToMove, insertBeforePage } = option;
-  switch (type) {
-    case 'INSERT_BLANK_PAGE':
-      return PDFCore.addBlankPageFromAnnotationDetails(
-        map,
-        insertPages.map((page) => page - 1),
-      );
-    case 'REMOVE_PAGE':
-      return highestFirst(pagesRemove).reduce(
-        (current, page) => PDFCore.deletePageFromAnnotationDetails(current, page - 1),
-        map,
-      );
-    case 'MOVE_PAGE': {
-      if (!pagesToMove || !insertBeforePage) return map;
-      const target = insertBeforePage < pagesToMove ? insertBeforePage - 1 : insertBeforePage;
-      return PDFCore.movePageFromAnnotationDetails(map, pagesToMove - 1, target);
-    }
-    case 'MERGE_PAGE':
-      return PDFCore.fileAddedFromAnnotationDetails(
-        map,
-        option.totalPagesBeforeMerge ?? 0,
-        option.totalPages ?? 0,
-        (option.positionToMerge ?? 0) - 1,
-      );
-    default:
-      return map;
+/** Of several pages those that are missing are passed over, as the viewers do it. */
+async function checkStep(service: Parts<'storage'>, document: StoredDocument, step: ManipulationStep) {
+  if (step.type === 'MERGE_PAGE') return;
+  const [read] = readPageSteps(JSON.stringify(step));
+  if (!read || !fittingStep(read, await pageCountOf(service, document))) {
+    refuse('invalid_input', 'There are no such pages.');
   }
 }
 
-/** The stored commands follow their pages, by the same rules as the open viewers; marks on removed pages go with them. */
-export function applyPageStep(document: StoredDocument, step: ManipulationStep) {
-  const marks = [...document.annotations.values()].filter(({ xfdf }) => !PDFCore.isDeleteXfdfCommand(xfdf));
-  const pages = PDFCore.getAnnotationPageMappingFromXfdfCommandList(marks.map(({ xfdf }) => xfdf));
-  const map: AnnotationMap = Object.fromEntries(
-    marks.flatMap(({ annotationId, xfdf }) =>
-      pages[annotationId] === undefined
-        ? []
-        : [[annotationId, { annotationId, xfdf, pageNumber: pages[annotationId], replyLists: {} }]],
-    ),
-  );
-  for (const { annotationId, pageNumber, xfdf } of Object.values(repage(map, step.type, step.option))) {
-    const stored = document.annotations.get(annotationId);
-    if (!stored || !xfdf) continue;
-    if (pageNumber === undefined) document.annotations.delete(annotationId);
-    else document.annotations.set(annotationId, { ...stored, xfdf });
+/** Marks and bookmarks follow their pages, as in the open viewers; those on removed pages go with them. */
+export async function applyPageStep(service: Parts<'storage'>, document: StoredDocument, step: ManipulationStep) {
+  await checkStep(service, document, step);
+  const placeOf = pagePlacesAfter(step);
+  for (const [id, mark] of [...document.annotations]) {
+    const page = Number.parseInt(PDFCore.getAttributeFromXfdf(mark.xfdf, 'page'), 10);
+    if (Number.isNaN(page) || PDFCore.isDeleteXfdfCommand(mark.xfdf)) continue;
+    const place = placeOf(page);
+    if (place === undefined) document.annotations.delete(id);
+    else if (place !== page) {
+      const xfdf = PDFCore.setAttributeForCommentNode(mark.xfdf, 'page', String(place));
+      document.annotations.set(id, { ...mark, xfdf });
+    }
   }
+  document.bookmarks = new Map(
+    [...document.bookmarks].flatMap(([page, items]) => {
+      const place = placeOf(page - 1);
+      return place === undefined ? [] : [[place + 1, items] as const];
+    }),
+  );
   // A merge is announced after its file was stored, so the file has those pages already.
   if (step.type !== 'MERGE_PAGE') document.steps.push(step);
 }

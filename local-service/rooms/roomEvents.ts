@@ -2,10 +2,11 @@ import type { Socket as Connection } from 'socket.io';
 import { readersAmong, requireDocument, requireRight } from '../documents/documentLookup';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
+import type { Parts } from '../server/parts';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import type { ManipulationStep, Person } from '../world/records';
+import type { ManipulationStep, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
-import { type AnnotationChange, storeAnnotation } from './annotations';
+import { type AnnotationChange, isRepeated, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { applyPageStep } from './pageSteps';
 import { checkReplyNotice, type ReplyNotice } from './replyNotice';
@@ -13,14 +14,14 @@ import { documentRoom } from './roomNames';
 
 export type RoomEvent = (
   payload: never,
-  call: Call<'live' | 'push' | 'mail' | 'signedTokens' | 'sockets'>,
+  call: Call<'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
   connection: Connection,
 ) => unknown;
 
 const relayPageNews =
   (event: string): RoomEvent =>
   (payload: { documentId: string }, call, sender) => {
-    requireRight(call, payload.documentId, 'changePages');
+    requireRight(call, payload.documentId, 'changePages').storing = null;
     const { documentId } = payload;
     call.service.sockets.tellRoom(
       documentId,
@@ -50,6 +51,21 @@ function tellOfComment(
   }
 }
 
+/** The file that is on its way holds the page steps so far; later ones must outlive its arrival. */
+function beginStoring(document: StoredDocument, { id: connectionId }: Connection) {
+  document.storing = { connectionId, stepCount: document.steps.length };
+}
+
+/** Whoever vanishes while storing a file can't tell the others how it ended. */
+export function endStoring({ sockets, world }: Parts<'sockets' | 'world'>, connectionId: string) {
+  for (const document of world.documents.values()) {
+    if (document.storing?.connectionId !== connectionId) continue;
+    document.storing = null;
+    const roomId = document._id;
+    sockets.tellRoom(roomId, 'statusSyncFileToS3', { roomId, isSyncing: false, isFailed: true });
+  }
+}
+
 /** What the app tells over its socket, by event name. Whatever a message says about its sender is replaced by who it is. */
 export const roomEvents: Record<string, RoomEvent> = {
   // The connection has announced its person already; these two only say it again.
@@ -71,22 +87,23 @@ export const roomEvents: Record<string, RoomEvent> = {
     service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });
   },
 
-  sendManipulationChanged: (payload: ManipulationStep & { roomId: string }, call, sender) => {
+  sendManipulationChanged: async (payload: ManipulationStep & { roomId: string; changeId?: string }, call, sender) => {
     const document = requireRight(call, payload.roomId, 'changePages');
-    applyPageStep(document, payload);
+    if (isRepeated(document, payload)) return;
+    await applyPageStep(call.service, document, payload);
     call.service.sockets.tellRoom(document._id, 'manipulationChanged', payload, { sender });
   },
 
   statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
     const document = requireRight(call, payload.roomId, 'changePages');
-    // The file that is on its way holds the steps so far; later ones must outlive its arrival.
-    if (payload.isSyncing) document.stepsBeingStored = document.steps.length;
+    if (payload.isSyncing) beginStoring(document, sender);
+    else document.storing = null;
     call.service.sockets.tellRoom(document._id, 'statusSyncFileToS3', payload, { sender });
   },
 
   // Others hear of a merge when it is done.
-  startMergingDocument: ({ documentId }: { documentId: string }, call) =>
-    void requireRight(call, documentId, 'changePages'),
+  startMergingDocument: ({ documentId }: { documentId: string }, call, sender) =>
+    beginStoring(requireRight(call, documentId, 'changePages'), sender),
   mergedDocument: relayPageNews('mergedDocument'),
   updatedTextContent: relayPageNews('updatedTextContent'),
 

@@ -109,14 +109,43 @@ test('stored marks follow their pages, and a stored file forgets the steps that 
     }`,
     { input: { documentKey: before.remoteId, documentMimeType: 'application/pdf' } },
   );
-  await fetch(upload.document.url, { method: 'PUT', body: '%PDF-new', headers: { 'Content-Type': 'application/pdf' } });
-  const sync = await fetch(`${running.address}/document/v2/sync-file-s3`, {
-    method: 'POST',
-    headers: apps.maya.headers,
-    body: JSON.stringify({ documentId, encodedUploadData: upload.encodedUploadData }),
-  });
-  expect(sync.status).toBe(200);
+  const put = (body: string) =>
+    fetch(upload.document.url, { method: 'PUT', body, headers: { 'Content-Type': 'application/pdf' } });
+  const store = async () => {
+    const body = JSON.stringify({ documentId, encodedUploadData: upload.encodedUploadData });
+    const address = `${running.address}/document/v2/sync-file-s3`;
+    return (await fetch(address, { method: 'POST', headers: apps.maya.headers, body })).status;
+  };
+  await put('no PDF');
+  expect(await store()).toBe(400);
+  await put('%PDF-new');
+  expect(await store()).toBe(200);
+  // Made from the file that was there before.
+  await put('%PDF-old');
+  expect(await store()).toBe(422);
   expect(await read()).toMatchObject({ manipulationStep: '', remoteId: before.remoteId });
+});
+
+test('page steps need their pages, and take bookmarks along', async () => {
+  const document = running.documentNamed('Summer House Renovation.pdf');
+  document.bookmarks.set(3, new Map([[people.maya, 'Prices']]));
+  const send = (type: string, option: object) =>
+    sockets.maya.emitWithAck('sendManipulationChanged', { type, roomId: document._id, option });
+  await send('REMOVE_PAGE', { pagesRemove: [99] });
+  await send('FOLD_PAGE', { pagesRemove: [1] });
+  expect(document.steps).toEqual([]);
+  await send('MOVE_PAGE', { pagesToMove: 3, insertBeforePage: 1 });
+  expect([...document.bookmarks.keys()]).toEqual([3, 1]);
+});
+
+test('the veil of the others ends when whoever stores a file vanishes', async () => {
+  const saver = await apps.maya.connect();
+  const heard: object[] = [];
+  sockets.ingrid.on('statusSyncFileToS3', (payload) => heard.push(payload));
+  await saver.emitWithAck('statusSyncFileToS3', { roomId: documentId, isSyncing: true });
+  saver.disconnect();
+  await until(() => heard.length === 2);
+  expect(heard[1]).toEqual({ roomId: documentId, isSyncing: false, isFailed: true });
 });
 
 test.each([

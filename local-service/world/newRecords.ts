@@ -56,7 +56,8 @@ export function newDocument(
     syncsUnderWay: new Map(),
     images: new Set(),
     steps: [],
-    stepsBeingStored: null,
+    storing: null,
+    version: 0,
     ...given,
   };
   world.documents.set(document._id, document);

@@ -119,8 +119,12 @@ export type StoredDocument = {
   images: Set<string>;
   /** Page steps that the stored file doesn't contain yet. */
   steps: ManipulationStep[];
-  /** How many of the steps are in the file that somebody is storing right now. */
-  stepsBeingStored: number | null;
+  /** Who is storing the file right now, and how many of the steps are in it. */
+  storing: { connectionId: string; stepCount: number } | null;
+  /** Grows with each new content: files that were begun before it are outdated. */
+  version: number;
+  /** Of the stored file, once somebody has asked. */
+  filePageCount?: number;
 };
 
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';

@@ -1,9 +1,9 @@
 import { SUB_CREATE_FOLDER } from '@/folders/folderOperations';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { addCreatedFolder } from './folderEvents';
-import { useLiveSubscription } from './useLiveSubscription';
 
 const useFoldersOf = (ownerId?: string) =>
   useLiveSubscription<{ createFolderSubscription: { folder: FolderData } }>({

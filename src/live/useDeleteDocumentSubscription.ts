@@ -1,6 +1,7 @@
 import { SUB_DELETE_DOCUMENT } from '@/documents/documentOperations';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { dispatch, getState } from '@/services/storeAccess';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentListAction } from '@/state/document/documentEnums';
 import { removeDocumentsFromList } from '@/state/document/documentSlice';
@@ -8,7 +9,6 @@ import { removeDocsList, removeDocumentsFormTeamDocsFolder, updateFolderDoc } fr
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { useLiveSubscription } from './useLiveSubscription';
 
 interface DeleteDocumentEvent {
   deleteOriginalDocument: {

@@ -3,6 +3,7 @@ import { useDocumentList } from '@/documents/useDocumentList';
 import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperations';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { dispatch, getState } from '@/services/storeAccess';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
@@ -11,7 +12,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { useLiveSubscription } from './useLiveSubscription';
 
 const tellOfRemoval = (name: string) =>
   ConfirmModalService.show({

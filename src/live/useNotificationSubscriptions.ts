@@ -1,10 +1,10 @@
 import { SUB_NEW_NOTIFICATION } from '@/documents/documentOperations';
 import { SUB_DEL_NOTIFICATION } from '@/notifications/notificationOperations';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { NotificationData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { gatherNotification, withdrawNotification } from './notificationBatch';
-import { useLiveSubscription } from './useLiveSubscription';
 
 const toVariables = (userId: string) => ({ input: { userId } });
 

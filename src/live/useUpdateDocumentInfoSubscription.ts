@@ -1,12 +1,12 @@
 import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentOperations';
 import { dispatch } from '@/services/storeAccess';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentInfoAction } from '@/state/document/documentEnums';
 import { updateDocsList } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { useLiveSubscription } from './useLiveSubscription';
 
 interface DocumentInfoEvent {
   updateDocumentInfo: { statusCode: number; type: string; document: DocumentData };

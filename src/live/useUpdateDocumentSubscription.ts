@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getIsDocumentUploadingState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { changeTabLists, type DocumentListEvent } from './documentListEvents';
 import { uploadGroups } from './uploadGroups';
-import { useLiveSubscription } from './useLiveSubscription';
 
 /** Keeps the document tabs in step with additions, stars and shares. */
 export function useUpdateDocumentSubscription() {

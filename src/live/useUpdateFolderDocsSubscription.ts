@@ -1,8 +1,8 @@
 import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { changeOpenFolder, type DocumentListEvent } from './documentListEvents';
-import { useLiveSubscription } from './useLiveSubscription';
 
 /** Keeps the documents of the open folder in step with additions and stars. */
 export function useUpdateFolderDocsSubscription() {

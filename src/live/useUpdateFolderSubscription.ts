@@ -1,9 +1,9 @@
 import { SUB_UPDATE_FOLDER } from '@/folders/folderOperations';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { changeFolder } from './folderEvents';
-import { useLiveSubscription } from './useLiveSubscription';
 
 /** Follows new names, colours and stars of folders, and their end. */
 export function useUpdateFolderSubscription() {

@@ -1,9 +1,9 @@
 import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationOperations';
 import { dispatch, getState } from '@/services/storeAccess';
+import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { useAppSelector } from '@/state/storeHooks';
-import { useLiveSubscription } from './useLiveSubscription';
 
 interface RoleChange {
   orgId: string;

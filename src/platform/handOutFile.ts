@@ -41,7 +41,10 @@ export const { saveToDownloads, shareFile }: HandOutFile = {
 
   async shareFile(uri, name, title) {
     // The sheet shows the file's own name.
-    const named = `${fileStore.cacheDirectory}handed-out/${name}`;
+    const folder = `${fileStore.cacheDirectory}handed-out/`;
+    // The last one has been read by now, which nobody tells.
+    await fileStore.remove(folder).catch(() => {});
+    const named = `${folder}${name}`;
     await fileStore.copy(uri, named);
     if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;
     await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });

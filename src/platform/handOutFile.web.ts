@@ -1,11 +1,17 @@
 import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
 
+/** By then the browser has taken the file. */
+const KEPT_FOR_MS = 60_000;
+
 async function download(uri: string, name: string) {
+  // A copy: the caller is free to remove the file at once.
+  const file = new Blob([(await fileStore.readBytes(uri)) as BlobPart], { type: 'application/pdf' });
   const link = document.createElement('a');
-  link.href = await fileStore.imageAddress(uri);
+  link.href = URL.createObjectURL(file);
   link.download = name;
   link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), KEPT_FOR_MS);
   return true;
 }
 

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -6,8 +7,18 @@ import { useWatched } from './watchedValue';
 const text =
   'Several updates have been made to this file by your collaborators. We’re syncing data to get your file updated  while keeping the changes you’ve made so far.';
 
+/** Whoever is still storing by then has most likely vanished. */
+const LONGEST_WAIT_MS = 5 * 60_000;
+
 function CollaboratorVeil({ session }: { session: ViewerSession }) {
-  return useWatched(session.isCollaboratorSyncing) && <LoadingSyncDocument useModalWrapper message={text} />;
+  const { isCollaboratorSyncing } = session;
+  const isShown = useWatched(isCollaboratorSyncing);
+  useEffect(() => {
+    if (!isShown) return;
+    const timer = setTimeout(() => isCollaboratorSyncing.set(false), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [isShown, isCollaboratorSyncing]);
+  return isShown && <LoadingSyncDocument message={text} />;
 }
 
 /** Nobody changes a file that a colleague is storing. */

@@ -4,16 +4,14 @@ import { useDocumentList } from '@/documents/useDocumentList';
 import { addBackHandler } from '@/platform/backKey';
 import { isTablet } from '@/platform/platformFacts';
 import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
-import type { DocumentLoadingParams } from './opening/openingParams';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import { reopenDocument } from './reopen';
+import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 const defaultMessage = 'Access has been updated';
@@ -41,8 +39,7 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
   const reload = () => {
     setIsVisible(false);
     setMessage('');
-    const params: DocumentLoadingParams = { documentId: openedDocument()._id, defaultPassword: session.password.get() };
-    NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+    reopenDocument(session);
     onRefresh();
   };
 

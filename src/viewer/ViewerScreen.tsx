@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getStylusAsPen } from '@/state/app/appSelectors';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { ownBookmarks } from '@/state/document/pageBookmarks';
 import { useAppSelector } from '@/state/storeHooks';
 import { Colors } from '@/ui/theme/colors';
 import { Config } from '@/viewer-bridge/document-view/Config';
@@ -56,6 +57,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           annotationToolbars={toolbar.myToolbar}
           disabledElements={toolbar.disabledElements}
           disabledTools={toolbar.isShowInformation ? withoutFilling : withAllTools}
+          bookmarkLists={ownBookmarks(document.bookmarks, email)}
           manipulationSteps={document.manipulationStep?.trim() ?? ''}
         />
         {layers.map(([name, Layer]) => (

@@ -34,11 +34,17 @@ export class ViewerSession {
   /** With which the document is open. */
   readonly password: WatchedValue<string | undefined>;
   readonly isCollaboratorSyncing = new WatchedValue(false);
+  /** The file that was edited here is on its way to the service. */
+  readonly isStoring = new WatchedValue(false);
+  /** Somebody has stored a newer file than the one on the screen. */
+  isOutdated = false;
   /** Drawn last, and in want of a text. */
   readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
   readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);
   /** What the menu has opened over the document, for as long as it shows. */
   readonly dialog = new WatchedValue<ViewerDialog | undefined>(undefined);
+  /** Bookmarked just now, and in want of a name. */
+  readonly pagesToName = new WatchedValue<number[] | undefined>(undefined);
   readonly mentionable = new WatchedValue<MentionCandidate[]>([]);
 
   /** From the moment the document has loaded. */

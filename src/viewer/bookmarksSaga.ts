@@ -9,15 +9,14 @@ import { readBookmarks } from '@/state/document/pageBookmarks';
 import { typedSelect } from '@/state/typedEffects';
 import * as api from './viewerApi';
 
-/** The slice has made the change already, by the same action. */
 function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
   const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;
   const detail = yield* typedSelect(getDocumentDetailState);
   try {
     yield* optimistically({
       item: `bookmarks on pages ${bookmarks.map(({ page }) => page)} of ${documentId}`,
-      from: readBookmarks(detail.earlierBookmarks, bookmarks),
-      to: readBookmarks(detail.bookmarks, bookmarks),
+      from: readBookmarks(detail.bookmarks, bookmarks),
+      to: bookmarks,
       *show(shown) {
         yield put(slice.setBookmarks({ documentId, bookmarks: shown }));
       },

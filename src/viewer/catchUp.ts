@@ -3,7 +3,7 @@ import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { importAnnotationItems } from './annotationImport';
+import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { isOnItsWay, whenDelivered } from './changeDelivery';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from './viewerApi';
@@ -23,23 +23,36 @@ async function fetchStored(documentId: string): Promise<AnnotationItem[] | undef
 }
 
 /**
- * What others did while the connection was lost was told to nobody here: the stored annotations bring it. Whatever changed
- * since they were asked for is newer than they are.
+ * Everything stored with the document as it is now. Whatever changed since it was asked for is newer. Nothing when it
+ * can't be had, or when the document was left meanwhile.
  */
-export async function catchUp(session: ViewerSession, documentId: string) {
+async function freshAnnotations(session: ViewerSession, documentId: string) {
   await whenDelivered();
-  if (!session.hasFirstImport) return;
   const askedAt = Date.now();
   const stored = await fetchStored(documentId);
-  if (!stored || !session.viewer.current || openedDocument()._id !== documentId) return;
-
-  const known = new Map((openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+  if (!stored || !session.viewer.current || openedDocument()._id !== documentId) return undefined;
   const newer = session.allChanges().filter(({ annotationId, at }) => at >= askedAt || isOnItsWay(annotationId));
   const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
-  const valid = stored.filter(({ annotationId }) => !overtaken.has(annotationId));
+  return { valid: stored.filter(({ annotationId }) => !overtaken.has(annotationId)), newer };
+}
+
+/** What others did while the connection was lost was told to nobody here: the stored annotations bring it. */
+export async function catchUp(session: ViewerSession, documentId: string) {
+  if (!session.hasFirstImport) return;
+  const fresh = await freshAnnotations(session, documentId);
+  if (!fresh) return;
+  const { newer, valid } = fresh;
+  const known = new Map((openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]));
   const missed = valid.filter(
     ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChange(annotationId),
   );
   dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
   if (missed.length > 0) await importAnnotationItems(session, missed);
+}
+
+/** The viewer started anew, or shows another file: the list of the opening knows nothing of what happened since. */
+export async function importAgain(session: ViewerSession, documentId: string) {
+  const fresh = await freshAnnotations(session, documentId);
+  if (fresh) dispatch(setDocumentDetailAnnotations([...fresh.valid, ...fresh.newer]));
+  await importFirstAnnotations(session);
 }

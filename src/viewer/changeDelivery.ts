@@ -5,14 +5,17 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from './ViewerSession';
 
-/** One change as everybody gets it. Changes of form fields say less. */
-interface AnnotationChange {
+interface Change {
   /** By which the service knows a change that comes twice. */
   changeId?: string;
   roomId?: string;
+  userId?: string;
+}
+
+/** One change as everybody gets it. Changes of form fields say less. */
+interface AnnotationChange extends Change {
   annotationId: string;
   xfdf: XfdfCommand;
-  userId?: string;
   email?: string;
   annotationAction?: string;
   annotationType?: DocumentAnnotationType;
@@ -20,13 +23,13 @@ interface AnnotationChange {
   comment?: object;
 }
 
-/** Changes that the service hasn't confirmed, oldest first, and whether they were sent at all. */
-const open = new Map<AnnotationChange, boolean>();
+/** Changes that the service hasn't confirmed, oldest first, with their event and whether they were sent at all. */
+const open = new Map<Change, { event: string; wasSent: boolean }>();
 let isWatching = false;
 
-function transmit(change: AnnotationChange) {
-  open.set(change, true);
-  socket.emit(SocketEvent.ANNOTATION_CHANGED, change, () => open.delete(change));
+function transmit(event: string, change: Change) {
+  open.set(change, { event, wasSent: true });
+  socket.emit(event, change, () => open.delete(change));
 }
 
 /**
@@ -34,9 +37,9 @@ function transmit(change: AnnotationChange) {
  * never confirms anything would get everything again.
  */
 function sendAgain() {
-  for (const [change, wasSent] of [...open]) {
+  for (const [change, { event, wasSent }] of [...open]) {
     const isOwn = change.userId === (signedInUser()._id ?? '');
-    if (isOwn && (!wasSent || socket.isConfirming)) transmit(change);
+    if (isOwn && (!wasSent || socket.isConfirming)) transmit(event, change);
     else open.delete(change);
   }
 }
@@ -51,18 +54,20 @@ export function followChanges(follower: () => void) {
   };
 }
 
-/** Sends a change of the annotations; one made without a connection goes out with the next. */
-export function deliverChange(given: AnnotationChange) {
+/** Sends a change; one made without a connection goes out with the next. */
+export function deliver(event: string, given: Change) {
   const change = { ...given, changeId: randomId() };
   if (!isWatching) socket.onConnect(sendAgain);
   isWatching = true;
-  open.set(change, false);
-  if (socket.connected()) transmit(change);
+  open.set(change, { event, wasSent: false });
+  if (socket.connected()) transmit(event, change);
   for (const follow of followers) follow();
 }
 
+export const deliverChange = (change: AnnotationChange) => deliver(SocketEvent.ANNOTATION_CHANGED, change);
+
 export const isOnItsWay = (annotationId: string) =>
-  [...open.keys()].some((change) => change.annotationId === annotationId);
+  [...open.keys()].some((change) => 'annotationId' in change && change.annotationId === annotationId);
 
 /** Ends when everything has arrived, or when it takes too long to wait for. */
 export async function whenDelivered() {

@@ -1,7 +1,7 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { SocketEvent } from '@/services/socketEvent';
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
@@ -26,10 +26,11 @@ function isOverruled(session: ViewerSession, { annotationId, xfdf }: AnnotationI
   return !!last?.isOwn && Date.now() - last.at < CROSSING_MS && holdsAgainst(last.xfdf, xfdf);
 }
 
-function offerUpdatedFile({ viewer }: ViewerSession) {
+function offerUpdatedFile(session: ViewerSession) {
+  session.isOutdated = true;
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
-  void viewer.current?.onShowReloadDocumentNotice();
+  void session.viewer.current?.onShowReloadDocumentNotice();
   ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
 }
 
@@ -54,6 +55,8 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
     if (isElsewhere(payload.roomId)) return;
     applyManipulationStepToComments(payload);
     viewer.current?.importManipulationSteps(JSON.stringify(payload)).catch(Crashlog.reportError);
+    // Its pages came with a new file.
+    if (payload.type === MANIPULATION_TYPE.MERGE_PAGE) offerUpdatedFile(session);
   };
   const syncStatus = ({ isSyncing, roomId, isFailed }: SyncStatusPayload) => {
     if (isElsewhere(roomId)) return;
@@ -71,10 +74,11 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
   ]);
 }
 
-/** Once the page count is known: a file that others merged in shows by there being more pages. */
+/** A file that others merged in shows by there being more pages than here. */
 export function listenToMerges(session: ViewerSession, documentId: string) {
-  const callBack = ({ totalPages }: { totalPages: number }) => {
-    if (session.pageCount < totalPages) offerUpdatedFile(session);
+  const callBack = async ({ totalPages }: { totalPages: number }) => {
+    const pageCount = await session.viewer.current?.getPageCount();
+    if (pageCount && pageCount < totalPages && !session.isOutdated) offerUpdatedFile(session);
   };
   session.listen([{ key: `${SocketEvent.MERGED_DOCUMENT}-${documentId}`, callBack }]);
 }

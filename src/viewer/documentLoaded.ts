@@ -5,7 +5,7 @@ import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
-import { catchUp } from './catchUp';
+import { catchUp, importAgain } from './catchUp';
 import { listenToCollaborators, listenToMerges } from './collaboration';
 import { openCommentInCommentList } from './commentThreads';
 import { takeEarlyChanges } from './documentRoom';
@@ -42,6 +42,7 @@ export function onDocumentLoaded(session: ViewerSession) {
   countPages(session, documentId).catch(() => {});
   afterInteractions(async () => {
     restoreRedactionMode(session);
+    if (session.hasFirstImport) return importAgain(session, documentId);
     await importFirstAnnotations(session);
     session.hasFirstImport = true;
     const { changes, areComplete } = takeEarlyChanges(documentId);

@@ -1,3 +1,4 @@
+import { fileStore } from '@/platform/fileStore';
 import { saveToDownloads, shareFile } from '@/platform/handOutFile';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -16,33 +17,31 @@ type Mode = 'Download' | 'SendACopy';
 /** What leaves the viewer is always a PDF, whatever the document was. */
 const nameOfCopy = (name = '') => `${getNameWithoutTypeFile(replaceSpecialCharacterOfDocumentName(name))}.pdf`;
 
-async function saveDocument({ viewer }: ViewerSession) {
-  try {
-    return await viewer.current?.saveDocument();
-  } catch (error) {
-    Crashlog.reportError(error);
+async function handOut(path: string, name: string, mode: Mode) {
+  if (mode === 'Download' && viewerRoad.hasDownloadFolder) {
+    if (!(await saveToDownloads(path, name))) return;
+    ToastService.success({ msg: 'Download successfully' });
+    armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
+    return;
   }
+  // The menu that was tapped must be gone before the system's sheet comes.
+  await delay(viewerRoad.sheetPauseMs);
+  const isShared = await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
+  if (isShared) armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
 }
 
 /** Gives the user a copy of the document as it is now, with everything drawn in it. */
-async function handlePressDownload(session: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
-  const path = await saveDocument(session);
-  if (!path) return;
+async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
   const name = nameOfCopy(openedDocument().name);
+  let path: string | undefined;
   try {
-    if (mode === 'Download' && viewerRoad.hasDownloadFolder) {
-      if (!(await saveToDownloads(path, name))) return;
-      ToastService.success({ msg: 'Download successfully' });
-      armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
-      return;
-    }
-    // The menu that was tapped must be gone before the system's sheet comes.
-    await delay(viewerRoad.sheetPauseMs);
-    const isShared = await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
-    if (isShared) armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
+    path = await viewer.current?.saveDocument();
+    if (path) await handOut(path, name, mode);
   } catch (error) {
     Crashlog.reportError(error);
     ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });
+  } finally {
+    if (path) await fileStore.remove(path).catch(() => {});
   }
 }
 

@@ -1,34 +1,37 @@
 import { Crashlog } from '@/services/crashlog';
 import { MANIPULATION_TYPE } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
+import { takePageStep } from '@/state/document/documentSlice';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationMap } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 
+interface PageStepOption {
+  insertPages?: number[];
+  rotatePages?: number[];
+  angle?: number;
+  pagesRemove?: number[];
+  pagesToMove?: number;
+  insertBeforePage?: number;
+  numberOfPageToMerge?: number;
+  positionToMerge?: number;
+  totalPagesBeforeMerge?: number;
+  totalPages?: number;
+  isSaveLimit?: boolean;
+}
+
 /** One change of the pages, as it goes to everybody who has the document open. Pages count from 1. */
 export interface ManipulationChangedPayload {
   type: string;
   roomId: string;
-  option: {
-    insertPages?: number[];
-    rotatePages?: number[];
-    angle?: number;
-    pagesRemove?: number[];
-    pagesToMove?: number;
-    insertBeforePage?: number;
-    numberOfPageToMerge?: number;
-    positionToMerge?: number;
-    totalPagesBeforeMerge?: number;
-    totalPages?: number;
-    isSaveLimit?: boolean;
-  };
+  option: PageStepOption;
   totalPages?: number;
   deletedAnnotIds?: string[];
 }
 
 /** Lets the comment panels' records follow their pages. */
-export function repageComments(change: (map: AnnotationMap) => AnnotationMap) {
+function repageComments(change: (map: AnnotationMap) => AnnotationMap) {
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const maps = { commentsObject: {} as AnnotationMap, normalAnnotationsObject: {} as AnnotationMap };
   for (const record of Object.values(change({ ...commentsObject, ...normalAnnotationsObject }))) {
@@ -38,7 +41,7 @@ export function repageComments(change: (map: AnnotationMap) => AnnotationMap) {
   dispatch(setCommentObjects(maps));
 }
 
-export const repageForInsertedPages = (pages: number[]) =>
+const repageForInsertedPages = (pages: number[]) =>
   repageComments((map) =>
     PDFCore.addBlankPageFromAnnotationDetails(
       map,
@@ -47,14 +50,14 @@ export const repageForInsertedPages = (pages: number[]) =>
   );
 
 /** From the last page on, since each deletion renumbers those behind it. */
-export const repageForDeletedPages = (pages: number[]) =>
+const repageForDeletedPages = (pages: number[]) =>
   repageComments((map) =>
     [...pages]
       .sort((a, b) => b - a)
       .reduce((changed, page) => PDFCore.deletePageFromAnnotationDetails(changed, page - 1), map),
   );
 
-export const repageForMovedPage = (page: number, insertBeforePage: number) =>
+const repageForMovedPage = (page: number, insertBeforePage: number) =>
   repageComments((map) =>
     PDFCore.movePageFromAnnotationDetails(
       map,
@@ -63,14 +66,21 @@ export const repageForMovedPage = (page: number, insertBeforePage: number) =>
     ),
   );
 
-/** A collaborator's step. Rotated and merged pages leave the records where they are. */
-export function applyManipulationStepToComments({ type, option }: Partial<ManipulationChangedPayload>) {
+const repageForMergedFile = ({ totalPagesBeforeMerge = 0, totalPages = 0, positionToMerge = 1 }: PageStepOption) =>
+  repageComments((map) =>
+    PDFCore.fileAddedFromAnnotationDetails(map, totalPagesBeforeMerge, totalPages, positionToMerge - 1),
+  );
+
+/** Lets everything that is kept for the open document follow its pages. Rotated pages leave it where it is. */
+export function applyManipulationStepToComments({ type, option, roomId }: ManipulationChangedPayload) {
   try {
-    if (type === MANIPULATION_TYPE.INSERT_BLANK_PAGE) repageForInsertedPages(option?.insertPages ?? []);
-    if (type === MANIPULATION_TYPE.REMOVE_PAGE) repageForDeletedPages(option?.pagesRemove ?? []);
-    if (type === MANIPULATION_TYPE.MOVE_PAGE && option?.pagesToMove && option.insertBeforePage) {
+    dispatch(takePageStep({ documentId: roomId, step: { type, option: { ...option } } }));
+    if (type === MANIPULATION_TYPE.INSERT_BLANK_PAGE) repageForInsertedPages(option.insertPages ?? []);
+    if (type === MANIPULATION_TYPE.REMOVE_PAGE) repageForDeletedPages(option.pagesRemove ?? []);
+    if (type === MANIPULATION_TYPE.MOVE_PAGE && option.pagesToMove && option.insertBeforePage) {
       repageForMovedPage(option.pagesToMove, option.insertBeforePage);
     }
+    if (type === MANIPULATION_TYPE.MERGE_PAGE) repageForMergedFile(option);
   } catch (error) {
     Crashlog.reportError(error);
   }

@@ -2,11 +2,11 @@ import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
 import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
-import { openedDocument, signedInUser } from './ViewerSession';
+import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Where the user's role may ask for more. */
-function offerToAskFor(permission: DocumentLinkPermission) {
+export function offerToAskFor(permission: DocumentLinkPermission) {
   const { _id: documentId = '', roleOfDocument } = openedDocument();
   if (checkCanRequestUpdatePermission(roleOfDocument, permission)) {
     DocumentHelperService.requestAccessPermission({ documentId, permission });
@@ -19,13 +19,18 @@ const may = (right: DocumentRight) => {
   return mayWithDocument(roleOfDocument || RoleOfDocument.OWNER, right, shareSetting?.permission);
 };
 
-export const permissionRequest: CreateViewerFeature = () => ({
+export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) => ({
   answers: {
     onShowModalRequestPermissionEdit: () => offerToAskFor(DocumentLinkPermission.Edit),
     onShowModalRequestPermissionComment: () => offerToAskFor(DocumentLinkPermission.Comment),
   },
   lends: {
     checkMayComment() {
+      // What somebody signed out writes is kept for a file of the device alone.
+      if (!isSignedIn() && !openedDocument().service?.startsWith('device')) {
+        signInSheet.current?.open(params.fromShareExtension);
+        return false;
+      }
       if (!may('mark')) offerToAskFor(DocumentLinkPermission.Comment);
       return may('mark');
     },

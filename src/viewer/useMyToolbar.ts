@@ -30,7 +30,7 @@ export function useMyToolbar(roleOfDocument: string) {
   return useMemo(() => {
     const isEditPDFOffered = isSignedIn && isPdfFile(mimeType) && service !== DocService.DROPBOX;
     return {
-      myToolbar: viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered }),
+      myToolbar: viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered, service }),
       disabledElements: hiddenButtons(isShowInformation),
       isShowInformation,
     };

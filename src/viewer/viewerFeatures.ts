@@ -1,5 +1,6 @@
 import { annotationExport } from './annotationExport';
 import { annotationImport } from './annotationImport';
+import { bookmarks } from './bookmarks';
 import { collaboratorVeil } from './CollaboratorVeil';
 import { editPdfNotice } from './ComingSoonModal';
 import { cloudSync } from './cloud/cloudSync';
@@ -8,12 +9,15 @@ import { commentThreads } from './commentThreads';
 import { deviceDocument } from './device/deviceDocument';
 import { documentError } from './documentError';
 import { documentLoaded } from './documentLoaded';
+import { fileSaving } from './fileSaving';
 import { leaving } from './leaveViewer';
 import { reloadNotice } from './ModalReloadViewer';
 import { moreMenu } from './menu/ModalMoreButton';
 import { newComment } from './newComment';
 import { openDialog } from './OpenDialog';
+import { pageTools } from './pageTools';
 import { permissionRequest } from './permissionRequest';
+import { redaction } from './redaction';
 import { signInOffer } from './SignInOffer';
 import { sharing } from './sharing';
 import { savedSignatures } from './signatures/signatureTool';
@@ -40,6 +44,10 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   commentThreads,
   threadsPanel,
   newComment,
+  bookmarks,
+  pageTools,
+  redaction,
+  fileSaving,
   moreMenu,
   sharing,
   cloudSync,

@@ -1,3 +1,4 @@
+import { DocService } from '@/state/document/documentEnums';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { AppToolbar, DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 
@@ -61,6 +62,13 @@ const fillAndSign: AppToolbar = {
   ],
 };
 
+const redact: AppToolbar = {
+  id: CustomPDFCoreToolBar.CustomPDFCore_Redaction,
+  name: 'Redact',
+  icon: ToolbarIcons.Redaction,
+  items: [Tools.annotationCreateRedactionText, Tools.annotationCreateRedaction, Tools.annotationCreateSticky],
+};
+
 const editPDF: AppToolbar = {
   id: CustomPDFCoreToolBar.CustomPDFCore_EditPDF,
   name: 'Edit PDF',
@@ -72,22 +80,25 @@ interface ToolbarRules {
   /** The user may only view or comment. */
   isViewingRole: boolean;
   isEditPDFOffered: boolean;
+  service?: string;
 }
 
 /** The toolbars in the order in which the viewer offers them. */
-export function viewerToolbars({ isViewingRole, isEditPDFOffered }: ToolbarRules) {
+export function viewerToolbars({ isViewingRole, isEditPDFOffered, service }: ToolbarRules) {
   const withEditMenu = (toolbar: AppToolbar): AppToolbar =>
     isViewingRole ? toolbar : { ...toolbar, items: [...toolbar.items, Buttons.editMenuButton] };
   const toolbars: NonNullable<DocumentViewProps['annotationToolbars']> = [
     DefaultToolbars.View,
     ...[annotate, draw, fillAndSign].map(withEditMenu),
+    // Only a file that the service holds can be replaced by the redacted one.
+    ...(service === DocService.LOCAL ? [redact] : []),
     ...(isEditPDFOffered ? [editPDF] : []),
   ];
   return toolbars;
 }
 
 /** Panels, menus and page tools that have no counterpart in the app: their buttons aren't drawn. */
-const withoutCounterpart = [Buttons.shareButton, Buttons.userBookmarkListButton, Buttons.editPagesButton];
+const withoutCounterpart = [Buttons.shareButton];
 
 /** The viewer's own buttons that the app has no use for. */
 export const hiddenButtons = (isViewingRole: boolean) => [

@@ -33,6 +33,8 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     const writers = [author, ...replies.map(({ email = '' }) => email)].filter(
       (email) => isEmailAddress(email) && email !== user.email,
     );
+    // Who wrote elsewhere may have no address.
+    if (writers.length === 0) return;
     socket.emit(SocketEvent.SEND_EMAIL_REPLY_COMMENT, {
       commenter: { name: user.name, id: user._id },
       documentId,

@@ -1,15 +1,14 @@
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { pagePlacesAfter, type TravellingStep, waitingSteps } from '@/xfdf/pageSteps';
 import { copyPlainData } from '../copyPlainData';
-import type { DocumentMember, FoundUser, Sharee } from '../records';
+import type { DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
-import { type BookmarkChange, removeBookmarks, replaceBookmarks, toggleBookmarks } from './pageBookmarks';
+import { type BookmarkChange, moveBookmarks, withBookmarks } from './pageBookmarks';
 import { toggleStar } from './recordList';
 
 export interface BookmarkUpdate {
   documentId: string;
   bookmarks: BookmarkChange[];
-  callBackSuccess?: () => void;
-  callBackFailure?: () => void;
 }
 
 export interface UserPermissionChange {
@@ -64,27 +63,48 @@ export const documentDetailChanges = {
     return { ...state, documentDetail: toggleStar(state.documentDetail, clientId) };
   },
 
-  /** Sets the user's bookmarks of pages that have none of theirs, and removes the others. */
-  updateBookmarks(state: DocumentState, { bookmarks }: BookmarkUpdate): DocumentState {
-    const { bookmarks: earlierBookmarks } = state.documentDetail;
-    return changeDetail(state, { bookmarks: toggleBookmarks(earlierBookmarks, bookmarks), earlierBookmarks });
-  },
-
-  /** Unlike an update, leaves these pages with the given bookmarks whatever they have. */
-  setBookmarks(
-    state: DocumentState,
-    { documentId, bookmarks }: Pick<BookmarkUpdate, 'documentId' | 'bookmarks'>,
-  ): DocumentState {
+  setBookmarks(state: DocumentState, { documentId, bookmarks }: BookmarkUpdate): DocumentState {
     const { _id, bookmarks: stored } = state.documentDetail;
-    return _id === documentId ? changeDetail(state, { bookmarks: replaceBookmarks(stored, bookmarks) }) : state;
+    return _id === documentId ? changeDetail(state, { bookmarks: withBookmarks(stored, bookmarks) }) : state;
   },
 
-  cancelUpdateBookmarks(
+  /** All of them, as the service has them now. */
+  replaceBookmarks(
     state: DocumentState,
-    { bookmarks }: Pick<BookmarkUpdate, 'documentId' | 'bookmarks'>,
+    { documentId, bookmarks }: { documentId: string; bookmarks: PageBookmark[] },
   ): DocumentState {
-    const { bookmarks: stored } = state.documentDetail;
-    return stored ? changeDetail(state, { bookmarks: removeBookmarks(stored, bookmarks) }) : state;
+    const kept = bookmarks.map((entry) => ({ ...entry, bookmark: entry.bookmark.filter(({ message }) => message) }));
+    return state.documentDetail._id === documentId ? changeDetail(state, { bookmarks: JSON.stringify(kept) }) : state;
+  },
+
+  /** Somebody changed the pages: the record follows, for a viewer that has to start anew. */
+  takePageStep(
+    state: DocumentState,
+    { documentId, step }: { documentId: string; step: TravellingStep },
+  ): DocumentState {
+    const { _id, bookmarks, manipulationStep } = state.documentDetail;
+    if (_id !== documentId) return state;
+    // A merged file is stored before anybody hears of it.
+    const isStored = step.type === 'MERGE_PAGE';
+    return changeDetail(state, {
+      bookmarks: moveBookmarks(bookmarks, pagePlacesAfter(step)),
+      manipulationStep: isStored ? manipulationStep : JSON.stringify([...waitingSteps(manipulationStep), step]),
+    });
+  },
+
+  /** Somebody stored the file with the first of the steps in it. Whatever the document was, it is a PDF from now on. */
+  takeStoredFile(
+    state: DocumentState,
+    { documentId, stepCount }: { documentId: string; stepCount: number },
+  ): DocumentState {
+    const { _id, manipulationStep, name } = state.documentDetail;
+    if (_id !== documentId) return state;
+    const steps = waitingSteps(manipulationStep).slice(stepCount);
+    return changeDetail(state, {
+      manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',
+      mimeType: 'application/pdf',
+      name: name?.replace(/\.(png|jpe?g)$/i, '.pdf'),
+    });
   },
 
   setLoadingDocument: (state: DocumentState, loading: boolean): DocumentState => ({ ...state, loading }),

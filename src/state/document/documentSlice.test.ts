@@ -184,26 +184,43 @@ describe('bookmarks', () => {
       ],
     },
   ]);
-  const own = (page: number, message = 'Note') => ({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
-  const result = (bookmarks: string | undefined, change: ReturnType<typeof slice.updateBookmarks>) =>
+  const result = (bookmarks: string | undefined, change: { type: string }) =>
     JSON.parse(
       stateWith(slice.setDocumentDetail(document('a', { bookmarks })), change).documentDetail.bookmarks || '[]',
     );
+  const own = (page: number, message = 'Note') =>
+    slice.setBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
 
-  it('adds and removes only the own one of a page', () => {
-    expect(result(stored, slice.updateBookmarks(own(1)))[0].bookmark).toHaveLength(2);
-    expect(result(stored, slice.updateBookmarks(own(3)))[1].bookmark).toEqual([{ email: 'you', message: 'Sum' }]);
-    expect(result(undefined, slice.updateBookmarks(own(5)))).toEqual([
-      { page: 5, bookmark: [{ email: 'me', message: 'Note' }] },
+  it('sets and removes only the own one of a page', () => {
+    expect(result(stored, own(1))[0].bookmark).toHaveLength(2);
+    expect(result(stored, own(3))[1].bookmark).toEqual([
+      { email: 'you', message: 'Sum' },
+      { email: 'me', message: 'Note' },
     ]);
-    expect(result(undefined, slice.updateBookmarks(own(5, '')))).toEqual([]);
+    expect(result(stored, own(3, ''))[1].bookmark).toEqual([{ email: 'you', message: 'Sum' }]);
+    expect(result('no list', own(5))).toEqual([{ page: 5, bookmark: [{ email: 'me', message: 'Note' }] }]);
+    expect(result(undefined, own(5, ''))).toEqual([]);
   });
 
-  it('takes back one that got no title', () => {
-    expect(result(stored, slice.cancelUpdateBookmarks(own(3)))[1].bookmark).toHaveLength(1);
-    expect(result(stored, slice.cancelUpdateBookmarks(own(1)))).toEqual(JSON.parse(stored));
-    expect(result('', slice.cancelUpdateBookmarks(own(1)))).toEqual([]);
+  it('follow their pages', () => {
+    const step = (type: string, option: Record<string, unknown>) =>
+      slice.takePageStep({ documentId: 'a', step: { type, option } });
+    const pages = (change: { type: string }) => result(stored, change).map(({ page }: { page: number }) => page);
+    expect(pages(step('REMOVE_PAGE', { pagesRemove: [1] }))).toEqual([2]);
+    expect(pages(step('MERGE_PAGE', { positionToMerge: 2, totalPagesBeforeMerge: 3, totalPages: 5 }))).toEqual([1, 5]);
   });
+});
+
+it('keeps the page steps that the stored file lacks', () => {
+  const take = (page: number) =>
+    slice.takePageStep({ documentId: 'a', step: { type: 'ROTATE_PAGE', option: { rotatePages: [page] } } });
+  const state = stateWith(
+    slice.setDocumentDetail(document('a')),
+    take(1),
+    take(2),
+    slice.takeStoredFile({ documentId: 'a', stepCount: 1 }),
+  );
+  expect(JSON.parse(state.documentDetail.manipulationStep ?? '')).toMatchObject([{ option: { rotatePages: [2] } }]);
 });
 
 it("changes a person's role in the list that shows it", () => {

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { createPlainSlice } from '../createPlainSlice';
 import type { DocumentData } from '../records';
-import { documentDetailChanges } from './documentDetailChanges';
+import { type BookmarkUpdate, documentDetailChanges } from './documentDetailChanges';
 import type {
   DeleteDocsType,
   DocType,
@@ -59,9 +59,10 @@ export const {
   setDocumentEnableGoogleSync,
   setDocumentDetailAnnotations,
   updateDocumentStarInViewerLocal,
-  updateBookmarks,
   setBookmarks,
-  cancelUpdateBookmarks,
+  replaceBookmarks,
+  takePageStep,
+  takeStoredFile,
   setLoadingDocument,
   setIsOpenViewer,
   setShareesDocument,
@@ -226,6 +227,10 @@ export const uploadFileToServer = createAction<{
   callbackSuccess?: () => void;
   callbackFailure?: () => void;
 }>('document/uploadFileToServer');
+
+export const updateBookmarks = createAction<
+  BookmarkUpdate & { callBackSuccess?: () => void; callBackFailure?: () => void }
+>('document/updateBookmarks');
 
 export const confirmUpdatingAnnotationOfAnother = createAction<{
   authorEmails: string[];

@@ -15,8 +15,6 @@ export interface DocsList {
 /** The open document; without an _id there is none. */
 export type DocumentDetail = Partial<DocumentData> & {
   newAnnotations?: AnnotationItem[];
-  /** As they were before the last change of them, which the service may refuse. */
-  earlierBookmarks?: string | null;
 };
 
 export interface DocumentState {

@@ -8,49 +8,55 @@ export interface BookmarkChange {
   message: string;
 }
 
-const read = (text: string | null | undefined): PageBookmark[] => (text ? JSON.parse(text) : []);
+type Text = string | null | undefined;
 
-const isOnPage = (entry: PageBookmark, page: number) => Number(entry.page ?? 0) === page;
-
-const isBookmarkedBy = (entries: PageBookmark[], { email, page }: BookmarkChange) =>
-  entries.some((entry) => isOnPage(entry, page) && entry.bookmark.some((item) => item.email === email));
-
-/** Colleagues' bookmarks of the page stay. */
-const remove = (entries: PageBookmark[], { email, page }: BookmarkChange) =>
-  entries
-    .map((entry) =>
-      isOnPage(entry, page) ? { ...entry, bookmark: entry.bookmark.filter((item) => item.email !== email) } : entry,
-    )
-    .filter((entry) => entry.bookmark.length > 0);
-
-function add(entries: PageBookmark[], { email, page, message }: BookmarkChange): PageBookmark[] {
-  const own = { email, message };
-  const shared = entries.find((entry) => isOnPage(entry, page));
-  if (!shared) return [...entries, { bookmark: [own], page }];
-  return entries.map((entry) => (entry === shared ? { ...entry, bookmark: [...entry.bookmark, own] } : entry));
+/** Bookmarks are kept as text; what can't be read holds none. */
+function read(text: Text): PageBookmark[] {
+  try {
+    const entries: unknown = JSON.parse(text || '[]');
+    return Array.isArray(entries) ? entries : [];
+  } catch {
+    return [];
+  }
 }
 
-const toggle = (entries: PageBookmark[], change: BookmarkChange) => {
-  if (isBookmarkedBy(entries, change)) return remove(entries, change);
-  return change.message ? add(entries, change) : entries;
-};
+const pageOf = ({ page }: PageBookmark) => Number(page ?? 0);
+const withoutEmpty = (entries: PageBookmark[]) => entries.filter(({ bookmark }) => bookmark.length > 0);
 
-export const toggleBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
-  JSON.stringify(changes.reduce(toggle, read(text)));
+/** Touches only the person's own bookmark of the page. */
+function set(entries: PageBookmark[], { email, page, message }: BookmarkChange): PageBookmark[] {
+  const entry = entries.find((each) => pageOf(each) === page) ?? { page, bookmark: [] };
+  const others = entry.bookmark.filter((item) => item.email !== email);
+  const changed = { ...entry, bookmark: message ? [...others, { email, message }] : others };
+  return entries.includes(entry) ? entries.map((each) => (each === entry ? changed : each)) : [...entries, changed];
+}
+
+export const withBookmarks = (text: Text, changes: BookmarkChange[]) =>
+  JSON.stringify(withoutEmpty(changes.reduce(set, read(text))));
+
+/** The empty text where nobody has any. */
+export const ownBookmarks = (text: Text, email?: string) =>
+  text?.trim()
+    ? JSON.stringify(
+        withoutEmpty(
+          read(text).map((entry) => ({ ...entry, bookmark: entry.bookmark.filter((item) => item.email === email) })),
+        ),
+      )
+    : '';
 
 /** The same pages with what the authors have on them now. */
-export function readBookmarks(text: string | null | undefined, changes: BookmarkChange[]): BookmarkChange[] {
-  const entries = read(text);
-  const messageOf = ({ email, page }: BookmarkChange) =>
-    entries
-      .filter((entry) => isOnPage(entry, page))
-      .flatMap(({ bookmark }) => bookmark)
-      .find((item) => item.email === email)?.message;
-  return changes.map((change) => ({ ...change, message: messageOf(change) ?? '' }));
-}
+export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkChange[] =>
+  changes.map(({ email, page }) => {
+    const items = read(text).find((entry) => pageOf(entry) === page)?.bookmark;
+    return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
+  });
 
-export const replaceBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
-  toggleBookmarks(JSON.stringify(changes.reduce(remove, read(text))), changes);
-
-export const removeBookmarks = (text: string | null | undefined, changes: BookmarkChange[]) =>
-  text ? JSON.stringify(changes.reduce(remove, read(text))) : text;
+/** `placeOf` gives the new place of a page, from 0, or nothing where it is gone. */
+export const moveBookmarks = (text: Text, placeOf: (index: number) => number | undefined) =>
+  text &&
+  JSON.stringify(
+    read(text).flatMap((entry) => {
+      const place = placeOf(pageOf(entry) - 1);
+      return place === undefined ? [] : [{ ...entry, page: place + 1 }];
+    }),
+  );

@@ -42,6 +42,7 @@ export function viewerOperations(parts: Parts): Operations {
     },
     onShowReloadDocumentNotice() {
       parts.endOpenEdits();
+      pageTools.leaveUnsaved();
       marks.select(undefined);
       text.clear();
       panels.close();

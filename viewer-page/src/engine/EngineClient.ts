@@ -1,5 +1,5 @@
+import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../document/pictureFile';
-import type { PageStep } from '../pages/pageSteps';
 import type {
   Drawing,
   DrawRequest,

@@ -1,3 +1,4 @@
+import { fittingStep, type PageStep, placeAfter, readPageSteps } from '@/xfdf/pageSteps';
 import type { EngineMarks } from '../annotations/EngineMarks';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
@@ -11,7 +12,6 @@ import type { Notices } from '../Notices';
 import { type PickSource, pickFiles } from '../pickFile';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
-import { fittingStep, type PageStep, placeAfter, readPageSteps } from './pageSteps';
 
 /** The service takes no file of this size or more. */
 const tooLarge = 209_715_200;
@@ -206,6 +206,11 @@ export class PageTools {
       tell('');
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
     }
+  }
+
+  /** The user is on the way out, or a colleague's file is newer: the service has the steps themselves. */
+  leaveUnsaved() {
+    this.hasUnsavedSteps = false;
   }
 
   /** The app says whether the service has them; without them the next closing saves again. */

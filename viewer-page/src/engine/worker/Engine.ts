@@ -1,6 +1,6 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
+import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../../document/pictureFile';
-import type { PageStep } from '../../pages/pageSteps';
 import type {
   Drawing,
   DrawRequest,

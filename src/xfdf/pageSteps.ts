@@ -79,3 +79,34 @@ export function placeAfter(step: PageStep, index: number): number | undefined {
       return index;
   }
 }
+
+/** A step as it travels, with page numbers from 1. */
+export interface TravellingStep {
+  type: string;
+  option?: Record<string, unknown>;
+}
+
+/** Where each page stands after the step; a merged file moves those behind it. */
+export function pagePlacesAfter({ type, option = {} }: TravellingStep): (index: number) => number | undefined {
+  if (type === 'MERGE_PAGE') {
+    const start = Number(option.positionToMerge) - 1;
+    const added = Number(option.totalPages) - Number(option.totalPagesBeforeMerge);
+    return (index) => (index < start ? index : index + added);
+  }
+  const steps = readPageSteps(JSON.stringify({ type, option }));
+  return (index) =>
+    steps.reduce<number | undefined>(
+      (place, step) => (place === undefined ? undefined : placeAfter(step, place)),
+      index,
+    );
+}
+
+/** The steps that a document's stored file lacks, as its record holds them. */
+export function waitingSteps(text: string | null | undefined): TravellingStep[] {
+  try {
+    const steps: unknown = JSON.parse(text || '[]');
+    return Array.isArray(steps) ? steps : [];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,64 @@
+import { DocumentSteps } from '../e2e/documentSteps';
+import { pdfFile } from '../e2e/files';
+import { startAs } from '../e2e/signIn';
+import { signInAt } from '../local-service/testing/TestApp';
+import { type Bench, inMs } from './tools';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const BYTES = 50 * 1024 * 1024;
+
+/** What the app asks for to store a file, without the app. */
+async function timePlainRequests(service: string, documentId: string, file: Buffer) {
+  const app = await signInAt(service, maya);
+  const { document } = await app.get<{ document: { remoteId: string } }>(
+    'query ($id: ID!) { document(documentId: $id) { remoteId } }',
+    { id: documentId },
+  );
+  const started = Date.now();
+  const { getPresignedUrlForUploadDoc: addresses } = await app.get<{
+    getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
+  }>(
+    `query ($input: GetPresignedUrlForUploadDocInput!) {
+      getPresignedUrlForUploadDoc(input: $input) { document { url } encodedUploadData }
+    }`,
+    { input: { documentKey: document.remoteId } },
+  );
+  const headers = { 'content-type': 'application/pdf' };
+  await fetch(addresses.document.url, { method: 'PUT', headers, body: new Uint8Array(file) });
+  await fetch(`${service}/document/v2/sync-file-s3`, {
+    method: 'POST',
+    headers: app.headers,
+    body: JSON.stringify({ documentId, encodedUploadData: addresses.encodedUploadData }),
+  });
+  return Date.now() - started;
+}
+
+/** From the closing of the thumbnails until the service has the file with the turned page. */
+export const pagesBench: Bench = async ({ control, openPage, service, report }) => {
+  const { buffer } = await pdfFile('Heavy.pdf', { extraBytes: BYTES });
+  const app = await signInAt(service, maya);
+  const form = new FormData();
+  form.append('files', new File([new Uint8Array(buffer)], 'Heavy.pdf', { type: 'application/pdf' }));
+  const uploaded = await fetch(`${service}/document/upload`, { method: 'POST', headers: app.headers, body: form });
+  const [{ document }] = (await uploaded.json()) as [{ document: { _id: string } }];
+
+  const page = await openPage();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const steps = new DocumentSteps(page);
+  await steps.open('Heavy');
+  await steps.button('Pages').click();
+  await steps.button('Select page 1').click();
+  await steps.frame
+    .locator('.page-actions')
+    .getByRole('button', { name: /rotate/i })
+    .click();
+  await page.waitForTimeout(1000);
+  const started = Date.now();
+  await steps.frame.getByRole('region', { name: 'Pages' }).getByRole('button', { name: 'Close' }).click();
+  while (!(await control.log()).some(({ name }) => name === '/document/v2/sync-file-s3')) await page.waitForTimeout(20);
+  const byApp = Date.now() - started;
+  const plain = await timePlainRequests(service, document._id, buffer);
+  report('Pages', {
+    'a turned page of a 50 MB file is stored': `${inMs(byApp)}, ${(byApp / plain).toFixed(1)} times as long as plain requests`,
+  });
+};

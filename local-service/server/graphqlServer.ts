@@ -17,6 +17,9 @@ const sharedSchema = () => {
   return schema;
 };
 
+/** Breaks off in the middle: a request that gets no answer at all is sent again by the browser itself. */
+const loseAnswer = (response: ServerResponse) => void response.write(' ', () => response.destroy());
+
 export class GraphQLServer {
   private readonly sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'graphql-transport-ws' });
   private readonly yoga = createYoga<GraphQLCall>({
@@ -75,7 +78,7 @@ export class GraphQLServer {
     const context: GraphQLCall = { call, answered: { names: [] } };
     const answer = await this.yoga.fetch(toRequest(message, body), context);
     const { plan, names: answered } = context.answered;
-    if (plan?.drop) return void response.destroy();
+    if (plan?.drop) return loseAnswer(response);
     if (plan?.body !== undefined) return sendResponse(json(plan.body, plan.httpStatus), response);
     if (answered.length === 0) await this.logRefused(answer.clone(), call.email);
     return sendResponse(answer, response);

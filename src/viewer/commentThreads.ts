@@ -68,7 +68,7 @@ const setFlagHiddenForAnnotation = async (
     { id, pageNumber: pageIndex + 1, flag: Config.AnnotationFlags.hidden, flagValue },
   ]);
 
-async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
+export async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
   try {
     return await viewer.current?.selectAnnotation(id, pageIndex + 1);
   } catch (error) {
@@ -81,17 +81,21 @@ interface MenuPress {
   annotations: { id: string; parentId?: string }[];
 }
 
-/** Opens the thread that an annotation belongs to. */
+/** Opens the thread that an annotation belongs to, and hands out its root. */
 export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
   const [pressed] = annotations;
-  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return;
+  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return undefined;
   await getDefaultXfdfInFileIfNecessary(session);
-  const rootId = pressed.parentId || pressed.id;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  if (commentsObject[rootId]) session.askedThread.set({ content: ModalCommentContent.comments, annotationId: rootId });
-  else if (normalAnnotationsObject[rootId]) {
-    session.askedThread.set({ content: ModalCommentContent.annotations, annotationId: rootId });
-  }
+  const threads = { ...commentsObject, ...normalAnnotationsObject };
+  // Of a reply that lies in the file alone, nobody knew the parent.
+  const root =
+    threads[pressed.parentId || pressed.id] ?? Object.values(threads).find(({ replyLists }) => replyLists[pressed.id]);
+  if (!root) return undefined;
+  const { annotationId } = root;
+  const content = commentsObject[annotationId] ? ModalCommentContent.comments : ModalCommentContent.annotations;
+  session.askedThread.set({ content, annotationId });
+  return root;
 }
 
 export const commentThreads: CreateViewerFeature = (session) => {

@@ -7,7 +7,7 @@ import { Config } from '@/viewer-bridge/document-view/Config';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { catchUp, importAgain } from './catchUp';
 import { listenToCollaborators, listenToMerges } from './collaboration';
-import { openCommentInCommentList } from './commentThreads';
+import { openCommentInCommentList, selectAnnotation } from './commentThreads';
 import { takeEarlyChanges } from './documentRoom';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -28,18 +28,22 @@ async function countPages(session: ViewerSession, documentId: string) {
   session.pageCount = pageCount;
   session.passwordQuestion = 'none';
   listenToMerges(session, documentId);
+}
 
+/** A notification or a link has led to one annotation: shows it, and what was said about it. */
+async function showAskedAnnotation(session: ViewerSession) {
   const { defaultAnnotationId: id, parentId } = session.params;
   if (!id) return;
   const pressed = { annotationMenu: Config.AnnotationMenu.note, annotations: [{ id, parentId }] };
-  await openCommentInCommentList(session, pressed);
+  const root = await openCommentInCommentList(session, pressed);
+  if (root?.pageNumber !== undefined) await selectAnnotation(session, root.annotationId, root.pageNumber);
 }
 
 /** The first page is on the screen: now come the annotations, and whatever others do from here on. */
 export function onDocumentLoaded(session: ViewerSession) {
   const { _id: documentId = '', service } = openedDocument();
   // Without a count only the notice of merged files is missing.
-  countPages(session, documentId).catch(() => {});
+  const counted = countPages(session, documentId).catch(() => {});
   afterInteractions(async () => {
     restoreRedactionMode(session);
     if (session.hasFirstImport) return importAgain(session, documentId);
@@ -48,6 +52,8 @@ export function onDocumentLoaded(session: ViewerSession) {
     const { changes, areComplete } = takeEarlyChanges(documentId);
     if (changes.length > 0) await importAnnotationItems(session, changes);
     if (!areComplete) await catchUp(session, documentId);
+    await counted;
+    await showAskedAnnotation(session);
   });
   listenToCollaborators(session, documentId);
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(session.viewer.current, session.params);

@@ -2,34 +2,15 @@ import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import { expect, test } from '../fixtures';
 
-/** The whole list of steps that start.ts takes; resolves to what stands on the screen at the end. */
-async function walkOnPhone(platform: string, service: string, ...steps: string[]) {
-  const { stdout } = await promisify(execFile)(process.execPath, [
-    '--import',
-    'tsx',
-    'e2e/phones/start.ts',
-    platform,
-    '--service',
-    service,
-    ...steps,
-  ]);
-  return stdout;
-}
+const signIn = ['see', 'Sign in', 'tap', 'Sign in', 'see', 'Maya Lindqvist', 'see', 'Apartment Lease 2026'];
+const signOut = ['tap', 'Settings', 'tap', 'Sign Out'];
+const openDocument = ['tap', 'Apartment Lease 2026', 'see', '[web page]'];
 
 for (const platform of ['android', 'ios']) {
-  test(`the ${platform} bundle starts, signs in and shows Home`, async ({ service }) => {
-    const screen = await walkOnPhone(
-      platform,
-      service,
-      'see',
-      'Sign in',
-      'tap',
-      'Sign in',
-      'see',
-      'Apartment Lease 2026',
-    );
-    expect(screen).toContain('Maya Lindqvist');
-    // Marks what lies under the system's bar.
-    expect(screen).not.toContain('!');
+  test(`the ${platform} bundle starts, signs in and out, shows Home and opens a document`, async ({ service }) => {
+    const start = ['--import', 'tsx', 'e2e/phones/start.ts', platform, '--service', service];
+    const steps = [...signIn, ...signOut, ...signIn, ...openDocument];
+    const { stdout } = await promisify(execFile)(process.execPath, [...start, ...steps]);
+    expect(stdout.trim()).toBe('[web page]');
   });
 }

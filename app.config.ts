@@ -1,12 +1,13 @@
 import type { ExpoConfig } from 'expo/config';
 import { checkProductionSettings } from './native/checkProductionSettings';
-import { withFirebasePods } from './native/withFirebasePods';
+import { namedReceivers } from './native/receivers';
+import { withLinking } from './native/withLinking';
 import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own project files.
-const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST } = process.env;
-const hasFirebase = Boolean(GOOGLE_SERVICES_JSON && GOOGLE_SERVICES_PLIST);
-const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig'];
+const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN } = process.env;
+const hasFirebase = namedReceivers.includes('firebase');
+const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
 /** Read by src/platform/secrets.ts. Never set them for a browser build: whatever a page holds, its visitors can read. */
 const secretNames = [
@@ -18,6 +19,9 @@ const secretNames = [
   'PINPOINT_REGION',
   'IDENTITY_POOL_ID',
   'PINPOINT_APP_ID',
+  'BRAZE_ANDROID_KEY',
+  'BRAZE_IOS_KEY',
+  'BRAZE_ENDPOINT',
   'STORAGE_KEY',
 ];
 const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[`TAVIX_SECRET_${name}`]]));
@@ -38,6 +42,29 @@ const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
 /** Google's sign-in returns to an iPhone by the app's client id, read backwards. */
 const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID;
 const googleUrlScheme = googleClient?.split('.').reverse().join('.');
+
+const hasReplay = namedReceivers.includes('replay');
+
+/** The native halves of the outside services that this build names. */
+const receiverPlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
+  firebase: ['@react-native-firebase/app', '@react-native-firebase/messaging', '@react-native-firebase/crashlytics'],
+  braze: ['@braze/expo-plugin'],
+  facebook: [
+    [
+      'react-native-fbsdk-next',
+      {
+        appID: FACEBOOK_APP_ID,
+        clientToken: FACEBOOK_CLIENT_TOKEN,
+        displayName: 'Tavix',
+        scheme: `fb${FACEBOOK_APP_ID}`,
+        isAutoInitEnabled: false,
+        autoLogAppEventsEnabled: true,
+        advertiserIDCollectionEnabled: true,
+      },
+    ],
+  ],
+  replay: [],
+};
 
 const config: ExpoConfig = {
   name: 'Tavix',
@@ -82,10 +109,10 @@ const config: ExpoConfig = {
       'android.permission.WRITE_EXTERNAL_STORAGE',
     ],
   },
-  extra: { secrets },
+  extra: { secrets, receivers: namedReceivers },
   web: { bundler: 'metro', output: 'single' },
   plugins: [
-    ...(hasFirebase ? ['@react-native-firebase/app', '@react-native-firebase/messaging'] : []),
+    ...namedReceivers.flatMap((name) => receiverPlugins[name]),
     [
       'expo-image-picker',
       {
@@ -98,7 +125,10 @@ const config: ExpoConfig = {
       {
         ios: { useFrameworks: 'static', forceStaticLinking: firebasePods },
         // For the local service of developers.
-        android: { usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production' },
+        android: {
+          usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production',
+          ...(hasReplay && { extraMavenRepos: ['https://storage.googleapis.com/logrocket-maven/'], minSdkVersion: 25 }),
+        },
       },
     ],
     ...(googleUrlScheme
@@ -121,4 +151,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withFirebasePods(config);
+export default withLinking(config);

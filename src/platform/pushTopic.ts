@@ -5,9 +5,9 @@ import {
   subscribeToTopic,
   unsubscribeFromTopic,
 } from '@react-native-firebase/messaging';
-import { hasFirebaseProject } from './firebaseProject';
 import { keyValueStore } from './keyValueStore';
 import type { PushData, PushTopic } from './pushTopic.types';
+import { namedReceivers } from './receivers/namedReceivers';
 
 const TAKEN_MESSAGE = 'tavix:launch-message';
 
@@ -32,4 +32,4 @@ const noTopic: PushTopic = {
   takeLaunchMessage: async () => undefined,
 };
 
-export const pushTopic = hasFirebaseProject ? firebaseTopic : noTopic;
+export const pushTopic = namedReceivers.includes('firebase') ? firebaseTopic : noTopic;

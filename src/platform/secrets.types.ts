@@ -7,6 +7,9 @@ export type SecretName =
   | 'PINPOINT_REGION'
   | 'IDENTITY_POOL_ID'
   | 'PINPOINT_APP_ID'
+  | 'BRAZE_ANDROID_KEY'
+  | 'BRAZE_IOS_KEY'
+  | 'BRAZE_ENDPOINT'
   | 'STORAGE_KEY';
 
 export type ReadSecret = (name: SecretName) => string;

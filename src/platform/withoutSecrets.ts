@@ -1,5 +1,6 @@
 const SECRET_NAME = /token|secret|password|passcode|x-?mb|authorization|cookie|credential|signed_?url|presigned/i;
-const SECRET_TEXT = /Bearer\s+[^\s"',;]+|\beyJ[\w-]+\.[\w-]+\.[\w-]*|((?:token|code|signature|secret)=)[^&\s"']+/gi;
+const SECRET_TEXT =
+  /Bearer\s+[^\s"',;]+|\beyJ[\w-]+\.[\w-]+\.[\w-]*|((?:token|code|signature|secret|credentials-id)=)[^&\s"']+/gi;
 const DEEPEST = 8;
 
 const cleanText = (text: string) => text.replace(SECRET_TEXT, (_, name?: string) => (name ? `${name}…` : '…'));
@@ -20,6 +21,10 @@ export function withoutSecrets(value: unknown, moreNames: string[] = [], depth =
   }
   if (typeof value !== 'object' || value === null) {
     return value;
+  }
+  if (value instanceof Error) {
+    const { name, message, stack = '' } = value;
+    return Object.assign(new Error(cleanText(message)), { name, stack: cleanText(stack) });
   }
   return Object.fromEntries(
     Object.entries(value).map(([name, entry]) => {

@@ -1,6 +1,6 @@
 import { PublicKey, SecureKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
-import { record } from '@/platform/recorder';
+import { receivers } from '@/platform/receivers/receivers';
 import type { UserData } from '@/state/records';
 import { type Identity, readIdentity } from './reportedIdentity';
 import { LogRocketService } from './sessionReplay';
@@ -55,26 +55,26 @@ export const Sentry = {
   },
 };
 
-const nameCrashUser = (id: string, email: string, name: string) => record('crashlytics', 'user', { id, email, name });
+const { crashReporter } = receivers;
 
 export const Crashlytics = {
   initUser() {
     const identity = readIdentity({});
     if (identity) {
-      nameCrashUser(identity.userId, identity.userEmail, identity.userName);
+      crashReporter.setUser({ id: identity.userId, email: identity.userEmail, name: identity.userName });
     }
   },
-  logIn: ({ _id, email, name }: Pick<UserData, '_id' | 'email' | 'name'>) => nameCrashUser(_id, email, name),
-  logOut: () => nameCrashUser('', '', ''),
-  trackEvents: ({ eventName, eventInfo }: CrashLogEvent) =>
-    record('crashlytics', 'log', { line: `${eventName}: ${eventInfo}` }),
+  logIn: ({ _id, email, name }: Pick<UserData, '_id' | 'email' | 'name'>) =>
+    crashReporter.setUser({ id: _id, email, name }),
+  logOut: () => crashReporter.setUser({ id: '', email: '', name: '' }),
+  trackEvents: ({ eventName, eventInfo }: CrashLogEvent) => crashReporter.log(`${eventName}: ${eventInfo}`),
 };
 
 /** The one way to report an error, or a step worth knowing when one follows. */
 export const Crashlog = {
   reportError(error: unknown) {
     errorReporter.captureException(error);
-    record('crashlytics', 'error', { message: error instanceof Error ? error.message : String(error) });
+    crashReporter.recordError(error);
   },
   trackEvents({ eventName, eventInfo }: CrashLogEvent) {
     Crashlytics.trackEvents({ eventName, eventInfo });

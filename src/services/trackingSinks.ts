@@ -1,13 +1,16 @@
 import { SecureKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
 import { isIOS } from '@/platform/platformFacts';
+import { receivers } from '@/platform/receivers/receivers';
+import type { Attributes } from '@/platform/receivers/receivers.types';
 import { record } from '@/platform/recorder';
 import { askTrackingConsent } from '@/platform/trackingConsent';
 import type { UserData } from '@/state/records';
 import { camelToSnakeCase } from './textHelpers';
 
-export type EventAttributes = Record<string, unknown>;
+export type EventAttributes = Attributes;
 
+/** Its makers have closed it: its events stay with the recorder. */
 class AwsService {
   readonly region = SecureKey('PINPOINT_REGION');
 
@@ -22,11 +25,11 @@ class AwsService {
 
 class AnalyticsService {
   logScreen(name: string) {
-    record('firebase', 'screen_view', { screen_name: name, screen_class: name });
+    receivers.analytics.logScreen(name);
   }
 
   logEvent({ key, value }: { key: string; value: EventAttributes }) {
-    record('firebase', key, value);
+    receivers.analytics.logEvent(key, value);
   }
 }
 
@@ -39,20 +42,20 @@ function splitPersonName(name = '') {
 class BrazeService {
   login({ _id, email, name }: Partial<UserData>) {
     const { firstName, lastNames } = splitPersonName(name);
-    record('braze', 'changeUser', { id: _id, email, firstName, lastName: lastNames });
+    receivers.engagement.changeUser({ id: _id, email, firstName, lastName: lastNames });
   }
 
   logEvent(name: string, attributes: EventAttributes) {
-    record('braze', `${camelToSnakeCase(name)}_pinpoint`, attributes);
+    receivers.engagement.logEvent(`${camelToSnakeCase(name)}_pinpoint`, attributes);
   }
 }
 
 class FacebookService {
   async init() {
     try {
-      record('facebook', 'initialize');
+      receivers.advertising.initialize();
       if (isIOS) {
-        record('facebook', 'advertiserTracking', { isEnabled: await askTrackingConsent() });
+        receivers.advertising.setTracking(await askTrackingConsent());
       }
     } catch (error) {
       errorReporter.captureException(error);

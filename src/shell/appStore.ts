@@ -5,13 +5,14 @@ import { socketListeners } from '@/services/socketListeners';
 import { setStoreAccess } from '@/services/storeAccess';
 import { createAppStore } from '@/state/createAppStore';
 import { setCurrentScreenReader } from '@/state/navigation/navigationService';
+import type { RootState } from '@/state/rootReducer';
 import { createRootWorker } from '@/state/rootWorker';
 import { AppStateStatus } from '@/ui/useAppStateChange';
 import { workers } from './workers';
 
 /** None in production builds. */
 const sessionReplay = LogRocketService.reduxMiddleware({
-  stateSanitizer: ({ app }) => ({ ...app }),
+  stateSanitizer: (state) => ({ ...(state as RootState).app }),
   actionSanitizer: blankCredentials,
 });
 

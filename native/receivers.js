@@ -1,0 +1,25 @@
+const { env } = process;
+
+const isProduction = env.EXPO_PUBLIC_ENV === 'production';
+
+/** The outside services that watch the app: each belongs only into builds that name it, the native packages included. */
+const services = {
+  firebase: {
+    isNamed: env.GOOGLE_SERVICES_JSON && env.GOOGLE_SERVICES_PLIST,
+    packages: ['@react-native-firebase/analytics', '@react-native-firebase/crashlytics'],
+  },
+  braze: {
+    isNamed: env.TAVIX_SECRET_BRAZE_ANDROID_KEY && env.TAVIX_SECRET_BRAZE_IOS_KEY && env.TAVIX_SECRET_BRAZE_ENDPOINT,
+    packages: ['@braze/react-native-sdk', '@braze/expo-plugin'],
+  },
+  facebook: {
+    isNamed: env.FACEBOOK_APP_ID && env.FACEBOOK_CLIENT_TOKEN,
+    packages: ['react-native-fbsdk-next'],
+  },
+  // Shows what testers did, and never what customers do.
+  replay: { isNamed: env.EXPO_PUBLIC_APP_SLUG && !isProduction, packages: ['@logrocket/react-native'] },
+};
+
+exports.namedReceivers = Object.keys(services).filter((name) => services[name].isNamed);
+
+exports.unlinkedPackages = Object.values(services).flatMap(({ isNamed, packages }) => (isNamed ? [] : packages));

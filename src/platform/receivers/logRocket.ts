@@ -1,0 +1,36 @@
+import LogRocket from '@logrocket/react-native';
+import type { SessionReplay } from './receivers.types';
+
+let application = '';
+
+type Options = Parameters<typeof LogRocket.init>[1];
+
+/** Of the app's requests only the bare address is kept: whatever else they carry may open a session or a file. */
+const options: Options = {
+  network: {
+    requestSanitizer: (request) => ({ ...request, url: request.url.split('?')[0], headers: {}, body: undefined }),
+    responseSanitizer: () => null,
+  },
+  forceCleanStart: true,
+};
+
+export const sessionReplay: SessionReplay = {
+  init(name) {
+    application = name;
+    LogRocket.init(application, options);
+  },
+  identify({ id = '', name, email }) {
+    LogRocket.identify(id, name && email ? { name, email } : undefined);
+    void LogRocket.startNewSession(application, options);
+  },
+  tagPage: (screenName) => LogRocket.tagPage(screenName),
+  track: (name, attributes) => LogRocket.track(name, attributes as Parameters<typeof LogRocket.track>[1]),
+  getSessionURL() {
+    let address: string | undefined;
+    LogRocket.getSessionURL((found) => {
+      address = found;
+    });
+    return address;
+  },
+  createMiddleware: (sanitizers) => LogRocket.reduxMiddleware(sanitizers),
+};

@@ -1,0 +1,1 @@
+export { recordingReceivers as receivers } from './recordingReceivers';

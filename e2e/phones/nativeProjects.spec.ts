@@ -4,8 +4,11 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, test } from '@playwright/test';
+import { receiverSettings } from './receiverSettings';
 
-const sources = ['package.json', 'app.config.ts', 'native', 'src/assets/launch'];
+const run = promisify(execFile);
+
+const sources = ['package.json', 'app.config.ts', 'react-native.config.js', 'native', 'src/assets/launch'];
 
 const files = {
   manifest: 'android/app/src/main/AndroidManifest.xml',
@@ -13,15 +16,20 @@ const files = {
   entitlements: 'ios/Tavix/Tavix.entitlements',
   podfile: 'ios/Podfile',
   podSettings: 'ios/Podfile.properties.json',
+  modules: 'android/settings.gradle',
+  appBuild: 'android/app/build.gradle',
 };
 
+// On a busy machine Expo takes its time.
+test.describe.configure({ timeout: 120_000 });
+
 /** Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. */
-async function generateProjects(settings: Record<string, string> = {}): Promise<typeof files> {
+async function generateProjects(settings = {}): Promise<typeof files> {
   const folder = await mkdtemp(join(tmpdir(), 'tavix-native-'));
   try {
     for (const path of sources) await cp(path, join(folder, path), { recursive: true });
     await symlink(resolve('node_modules'), join(folder, 'node_modules'));
-    await promisify(execFile)('node_modules/.bin/expo', ['prebuild', '--no-install'], {
+    await run('node_modules/.bin/expo', ['prebuild', '--no-install'], {
       cwd: folder,
       env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...settings },
     });
@@ -36,7 +44,7 @@ async function generateProjects(settings: Record<string, string> = {}): Promise<
 const entry = (key: string) => new RegExp(`<key>${key}</key>\\s*<string>[^<]{20,}</string>`);
 
 test('the generated native projects hold what the app relies on', async () => {
-  const { manifest, info, podfile, podSettings } = await generateProjects();
+  const { manifest, info, podfile, podSettings, modules } = await generateProjects();
 
   // iOS ends an app that asks for one of these without saying why.
   for (const key of ['NSUserTrackingUsageDescription', 'NSCameraUsageDescription']) expect(info).toMatch(entry(key));
@@ -50,4 +58,26 @@ test('the generated native projects hold what the app relies on', async () => {
   for (const name of ['SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE']) {
     expect(manifest).toMatch(new RegExp(`${name}" tools:node="remove"`));
   }
+
+  // A native half that no setting names would end the app at its start.
+  for (const file of [podfile, modules]) expect(file).toMatch(/exclude.*react-native-fbsdk-next/);
+  expect(info + manifest).not.toMatch(/facebook/i);
+});
+
+test('a build that names its outside services gets their native halves', async () => {
+  const { manifest, info, entitlements, podfile, appBuild } = await generateProjects(receiverSettings);
+  expect(podfile).toContain('use_expo_modules!(exclude: [])');
+  expect(appBuild).toContain("apply plugin: 'com.google.firebase.crashlytics'");
+  expect(manifest).toContain('com.facebook.sdk.ApplicationId');
+  expect(entitlements).toContain('aps-environment');
+  // The way back from Google's sign-in.
+  expect(info).toContain('<string>com.googleusercontent.apps.1-a</string>');
+});
+
+test('session replay is never linked into a production build', async () => {
+  const env = { ...process.env, ...receiverSettings, EXPO_PUBLIC_ENV: 'production' };
+  const { stdout } = await run(process.execPath, ['-p', 'String(require("./native/receivers").unlinkedPackages)'], {
+    env,
+  });
+  expect(stdout.trim()).toBe('@logrocket/react-native');
 });

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs } from './tools';
@@ -6,6 +7,7 @@ const email = 'maya.lindqvist@fernhill.example';
 const RECORDS = 1000;
 const BURST = 100;
 const ROUNDS = 10;
+const START = 4000;
 const FIRST = `query ($input: GetNotificationsInput!) {
   notifications(input: $input) { cursor hasNextPage notifications { _id actor { name } entity { name } createdAt } }
 }`;
@@ -21,6 +23,27 @@ async function timed(work: () => Promise<unknown>) {
 
 const compared = (app: number, bare: number) => `${inMs(app)} / ${inMs(bare)} = ${(app / bare).toFixed(1)}`;
 
+/** From the finger on the bell to the drawn record, by the page's own clock: the tool that presses takes its time. */
+async function timeOpening(page: Page) {
+  const bell = page.getByRole('button', { name: /^Notifications/ });
+  await bell.waitFor();
+  // The start has its own bench.
+  await page.waitForTimeout(START);
+  // As text: compiled functions call a helper that the page doesn't have.
+  const drawn = page.evaluate<number>(`new Promise((resolve) => {
+    let pressed;
+    addEventListener('pointerdown', () => { pressed = performance.now(); }, { capture: true, once: true });
+    const look = () => {
+      const isDrawn = pressed && document.body.textContent.includes('Ana shared Plan');
+      if (isDrawn) resolve(performance.now() - pressed);
+      else requestAnimationFrame(look);
+    };
+    look();
+  })`);
+  await bell.click();
+  return drawn;
+}
+
 export const notificationsBench: Bench = async ({ openPage, service, control, report }) => {
   const share = { actionType: 2, actor: { name: 'Ana' }, entity: { id: 'x', name: 'Plan' } };
   await control.post('notify', { email, count: RECORDS, records: share });
@@ -32,14 +55,7 @@ export const notificationsBench: Bench = async ({ openPage, service, control, re
   for (let round = 0; round < ROUNDS; round += 1) {
     // What the visit before has stored would show at once.
     await page.reload();
-    const bell = page.getByRole('button', { name: /^Notifications/ });
-    await bell.waitFor();
-    opened.push(
-      await timed(async () => {
-        await bell.click();
-        await page.getByText('Ana shared Plan').first().waitFor();
-      }),
-    );
+    opened.push(await timeOpening(page));
     asked.push(await timed(() => app.get(FIRST, { input: { cursor: '', tab: 'GENERAL' } })));
   }
 

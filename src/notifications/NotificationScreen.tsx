@@ -28,15 +28,15 @@ import { useNotificationControl } from './useNotificationControl';
 
 type Params = { notification: { selectedTabValue?: NotificationTabFilterTypes } | undefined };
 
-/** Tells the service which tabs have been looked at; its answer renews all counters. */
+/** Tells the service of a tab that is looked at; its answer renews all counters. */
 function useSeenTabs(tab: NotificationTabFilterTypes) {
   const dispatch = useAppDispatch();
   const hasNews = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
+  const hasTold = useRef(false);
   useEffect(() => {
-    dispatch(readNotificationList({ tab: NotificationTabFilterTypes.General }));
-  }, [dispatch]);
-  useEffect(() => {
-    if (hasNews) dispatch(readNotificationList({ tab }));
+    if (!hasNews && hasTold.current) return;
+    hasTold.current = true;
+    dispatch(readNotificationList({ tab }));
   }, [dispatch, tab, hasNews]);
 }
 

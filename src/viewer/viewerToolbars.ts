@@ -97,12 +97,8 @@ export function viewerToolbars({ isViewingRole, isEditPDFOffered, service }: Too
   return toolbars;
 }
 
-/** Panels, menus and page tools that have no counterpart in the app: their buttons aren't drawn. */
-const withoutCounterpart = [Buttons.shareButton];
-
 /** The viewer's own buttons that the app has no use for. */
 export const hiddenButtons = (isViewingRole: boolean) => [
-  ...withoutCounterpart,
   Buttons.annotationListButton,
   Buttons.reflowButton,
   ...(isViewingRole ? [Buttons.editMenuButton] : []),

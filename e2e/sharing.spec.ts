@@ -1,0 +1,177 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { anotherPerson, type Control, expect, test } from './fixtures';
+import { startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const tomas = 'tomas.herrera@harborpine.example';
+const daniel = 'daniel.okafor@harborpine.example';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+async function share(page: Page, name: string) {
+  await button(page, `More actions for ${name}`).click();
+  await button(page, 'Share').click();
+  await expect(button(page, 'Done')).toBeVisible();
+}
+
+const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
+
+const asked = async (control: Control, name: string) =>
+  (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
+
+test('invited people find the document at once, and lose it with their role', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const other = await anotherPerson(browser, baseURL as string);
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, tomas, 'Harbor & Pine')]);
+  await other.getByRole('tab', { name: 'Shared with me' }).click();
+
+  await share(page, 'Book Club Notes');
+  await button(page, 'Enter email address').click();
+  const field = page.getByPlaceholder('Enter email address');
+  await expect(field).toBeFocused();
+  await field.pressSequentially('tom');
+  await button(page, /^Tomás Herrera/).click();
+  // The people near the document, found before a word was typed, and one search for three letters.
+  expect(await asked(control, 'findUser')).toHaveLength(2);
+  await field.fill('new.friend@mailbox.example');
+  await button(page, /^Pending user/).click();
+  await button(page, /^Permission/).click();
+  await choose(page, 'Can Edit');
+  await page.getByPlaceholder('Your message here').fill('For Thursday');
+
+  await control.post('next', { name: 'shareDocument', code: 'no_permission', statusCode: 403 });
+  await button(page, 'Save').click();
+  await button(page, 'Got It').click();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Shared with 2 recipients')).toBeVisible();
+  expect((await asked(control, 'shareDocument')).at(-1)).toEqual({
+    input: {
+      documentId: expect.any(String),
+      emails: [tomas, 'new.friend@mailbox.example'],
+      message: 'For Thursday',
+      role: 'EDITOR',
+    },
+  });
+
+  const document = new DocumentSteps(other);
+  await document.open('Book Club Notes');
+  await button(page, 'Can Edit, Tomás Herrera').click();
+  await choose(page, 'Can View');
+  await expect(button(page, 'Can View, Tomás Herrera')).toBeVisible();
+  await expect(other.getByText('Access has been updated')).toBeVisible();
+
+  await button(page, 'Can View, Tomás Herrera').click();
+  await choose(page, 'Remove');
+  await expect(page.getByText('Update successfully')).toBeVisible();
+  await button(other, 'Reload').click();
+  await expect(other.getByText('You need permission to access this document')).toBeVisible();
+});
+
+test('two quick choices that are refused leave role and link as the service holds them', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await share(page, 'Exhibition Catalogue – Proofs');
+  await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', delayMs: 2500, times: 2 });
+  for (const [from, to] of [
+    ['Can Comment', 'Can View'],
+    ['Can View', 'Can Edit'],
+  ]) {
+    await button(page, `${from}, Daniel Okafor`).click();
+    await choose(page, to);
+  }
+  await expect(button(page, 'Can Edit, Daniel Okafor')).toBeVisible();
+  await expect(button(page, 'Can Comment, Daniel Okafor')).toBeVisible();
+  await button(page, 'Ok').click();
+
+  await button(page, 'Share by link').click();
+  await control.post('next', { name: 'updateShareSetting', code: 'no_permission', delayMs: 2500, times: 2 });
+  await button(page, 'Who can open: Restricted').click();
+  await choose(page, 'Anyone with the link');
+  await button(page, /^Permission/).click();
+  await choose(page, 'Can Edit');
+  await expect(button(page, 'Who can open: Restricted')).toBeVisible();
+  await expect(page.getByText('Updating')).toHaveCount(0);
+});
+
+test('a link lets a guest in until it is closed, and the owner hears nothing of it', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const guest = await anotherPerson(browser, baseURL as string);
+  await Promise.all([
+    startAs(page, maya, 'Maya Lindqvist'),
+    startAs(guest, 'walter.brandt@mailbox.example', 'Walter Brandt'),
+  ]);
+  const own = new DocumentSteps(page);
+  await own.open('Book Club Notes');
+  await own.button('Share').click();
+  await button(page, 'Share by link').click();
+  await button(page, /^Who can open/).click();
+  await choose(page, 'Anyone with the link');
+  await button(page, /^Permission/).click();
+  await choose(page, 'Can Edit');
+  await expect(page.getByText('Anyone on the Internet can edit with the link.')).toBeVisible();
+  await button(page, 'Copy link').click();
+  await expect(page.getByText('Link copied!')).toBeVisible();
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+
+  await guest.goto(`${link}?transitions=off`);
+  await new DocumentSteps(guest).expectOpen();
+  await button(page, /^Who can open/).click();
+  await choose(page, 'Restricted');
+  await expect(guest.getByText('Access has been updated')).toBeVisible();
+  await expect(page.getByText('Access has been updated')).toHaveCount(0);
+  expect((await asked(control, 'updateShareSetting')).length).toBe(3);
+});
+
+test('requests are answered together, and the people come in with the wanted role', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const other = await anotherPerson(browser, baseURL as string);
+  await startAs(other, daniel, 'Harbor & Pine');
+  await other.getByRole('tab', { name: 'Shared with me' }).click();
+  await button(other, 'More actions for Summer House Renovation').click();
+  await button(other, 'Share').click();
+  await button(other, 'Request share access').click();
+  await button(other, 'Send').click();
+  await expect(other.getByText('Request has been sent')).toBeVisible();
+
+  await startAs(page, maya, 'Maya Lindqvist');
+  await share(page, 'Summer House Renovation');
+  await page.getByRole('tab', { name: 'Request list' }).click();
+  await page.getByText('Select All').click();
+  await page.getByRole('toolbar').getByText('Accept').click();
+  await expect(page.getByText('Request has been accepted')).toBeVisible();
+  expect(await asked(control, 'acceptRequestAccessDocument')).toHaveLength(1);
+  await expect(page.getByText('Your request list is empty')).toBeVisible();
+
+  await button(other, 'More actions for Summer House Renovation').click();
+  await button(other, 'Share').click();
+  await expect(button(other, 'Enter email address')).toBeVisible();
+});
+
+test('marks, page and undo outlast a look at the people', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open('Summer House Renovation');
+  await expect(document.mark('seed-frame')).toBeVisible();
+  await document.chooseToolbar('Draw');
+  await document.draw('Rectangle', [80, 420], [180, 500]);
+  await document.expectMarkCount(4);
+  await document.button('Share').click();
+  await button(page, 'Invite others to collaborate').click();
+  await expect(button(page, /Daniel Okafor$/)).toBeVisible();
+  await button(page, 'Done').click();
+  await document.expectMarkCount(4);
+  await document.button('Undo').click();
+  await document.expectMarkCount(3);
+});

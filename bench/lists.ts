@@ -33,7 +33,7 @@ async function untilUpdatesRun(page: Page, control: Control, email: string) {
 }
 
 /** Somebody whose whole list lies in the app, as after scrolling to its end. */
-async function openWithDocuments({ openPage, control }: Tools, count: number) {
+export async function openWithDocuments({ openPage, control }: Tools, count: number) {
   const email = `archivist.${count}@fernhill.example`;
   const { _id: personId } = await control.post<{ _id: string }>('people', {
     name: `Archivist ${count}`,

@@ -3,6 +3,7 @@ import { listsBench } from './lists';
 import { marksBench } from './marks';
 import { notificationsBench } from './notifications';
 import { pagesBench } from './pages';
+import { sharingBench } from './sharing';
 import { startBench } from './start';
 import { type Bench, withTools } from './tools';
 import { uploadBench } from './upload';
@@ -16,6 +17,7 @@ const benches: Record<string, Bench> = {
   marks: marksBench,
   pages: pagesBench,
   notifications: notificationsBench,
+  sharing: sharingBench,
 };
 
 async function run(wanted: string[]) {

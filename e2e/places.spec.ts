@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
-import { startAs } from './signIn';
+import { expectHome, startAs } from './signIn';
 
 const maya = 'maya.lindqvist@fernhill.example';
 const clara = 'clara.jensen@harborpine.example';
@@ -43,6 +43,7 @@ test('several documents move into a Zurava, after a question, and change lists f
   await expect(entry(other, 'Lisbon Itinerary')).toBeVisible();
   await expect(entry(page, 'Lisbon Itinerary')).toHaveCount(0);
   await page.reload();
+  await expectHome(page, 'Maya Lindqvist');
   await expect(entry(page, 'Evening Class Registration')).toBeVisible();
   await expect(entry(page, 'Home Insurance Policy')).toHaveCount(0);
 });

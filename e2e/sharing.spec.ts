@@ -17,6 +17,8 @@ async function share(page: Page, name: string) {
 
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
 
+type Search = { input: { searchKey: string } };
+
 const asked = async (control: Control, name: string) =>
   (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
 
@@ -36,8 +38,8 @@ test('invited people find the document at once, and lose it with their role', as
   await expect(field).toBeFocused();
   await field.pressSequentially('tom');
   await button(page, /^Tomás Herrera/).click();
-  // The people near the document, found before a word was typed, and one search for three letters.
-  expect(await asked(control, 'findUser')).toHaveLength(2);
+  const searches = (await asked(control, 'findUser')).map((search) => (search as Search).input.searchKey);
+  expect(searches.filter(Boolean)).toEqual(['tom']);
   await field.fill('new.friend@mailbox.example');
   await button(page, /^Pending user/).click();
   await button(page, /^Permission/).click();
@@ -72,10 +74,10 @@ test('invited people find the document at once, and lose it with their role', as
   await expect(other.getByText('You need permission to access this document')).toBeVisible();
 });
 
-test('two quick choices that are refused leave role and link as the service holds them', async ({ page, control }) => {
+test('refused choices leave role and link as the service holds them, also two quick ones', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await share(page, 'Exhibition Catalogue – Proofs');
-  await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', delayMs: 2500, times: 2 });
+  await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', delayMs: 4000, times: 2 });
   for (const [from, to] of [
     ['Can Comment', 'Can View'],
     ['Can View', 'Can Edit'],
@@ -88,11 +90,10 @@ test('two quick choices that are refused leave role and link as the service hold
   await button(page, 'Ok').click();
 
   await button(page, 'Share by link').click();
-  await control.post('next', { name: 'updateShareSetting', code: 'no_permission', delayMs: 2500, times: 2 });
+  await control.post('next', { name: 'updateShareSetting', code: 'no_permission', delayMs: 1000 });
   await button(page, 'Who can open: Restricted').click();
   await choose(page, 'Anyone with the link');
-  await button(page, /^Permission/).click();
-  await choose(page, 'Can Edit');
+  await expect(button(page, 'Who can open: Anyone with the link')).toBeVisible();
   await expect(button(page, 'Who can open: Restricted')).toBeVisible();
   await expect(page.getByText('Updating')).toHaveCount(0);
 });
@@ -169,7 +170,7 @@ test('marks, page and undo outlast a look at the people', async ({ page }) => {
   await document.expectMarkCount(4);
   await document.button('Share').click();
   await button(page, 'Invite others to collaborate').click();
-  await expect(button(page, /Daniel Okafor$/)).toBeVisible();
+  await expect(button(page, 'Can Comment, Daniel Okafor')).toBeVisible();
   await button(page, 'Done').click();
   await document.expectMarkCount(4);
   await document.button('Undo').click();

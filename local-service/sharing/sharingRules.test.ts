@@ -3,7 +3,7 @@ import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type TestApp, TestService } from '../testing/TestApp';
-import { newPerson } from '../world/newRecords';
+import { newDocument, newPerson } from '../world/newRecords';
 
 let running: TestService;
 
@@ -62,6 +62,16 @@ test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $is
   const answers = [];
   for (const request of requests) answers.push(!(await app.ask(request, { id })).errors);
   expect(answers).toEqual(requests.map(() => given.mayShare));
+});
+
+test("one's own space in a Zurava counts as personal", async () => {
+  const { world } = running.service;
+  const [harbor] = world.organizations.values();
+  const clara = await running.signIn('clara.jensen@harborpine.example');
+  const place = { type: 'PERSONAL', personId: clara.id, orgId: harbor._id } as const;
+  const { _id: id } = newDocument(world, { name: 'Own.pdf', ownerId: clara.id, place, remoteId: 'own' });
+  const { document } = await clara.get<{ document: DocumentData }>(query, { id });
+  expect(document).toMatchObject({ isPersonal: true, roleOfDocument: 'OWNER' });
 });
 
 test('a bulk update leaves administrators, other sharers and the sharer as they are', async () => {

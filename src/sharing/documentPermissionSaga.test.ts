@@ -106,6 +106,7 @@ describe('asking for access', () => {
 });
 
 it('invites people and marks the tab that shows them', async () => {
+  navigation.checkMatchScreen.mockImplementation((name) => name === 'add_share_user');
   const store = await start();
   const emails = ['x@b.c', 'y@b.c'];
   service.answer({

@@ -135,7 +135,7 @@ function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role } = invitation;
   yield* ask(mutationShareDocument, { documentId, emails, message, role });
   yield* trackInvited(invitation);
-  NavigationService.goBack();
+  if (NavigationService.checkMatchScreen(RouteName.ADD_SHARE_USER)) NavigationService.goBack();
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
 }
 

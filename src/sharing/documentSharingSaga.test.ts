@@ -35,6 +35,7 @@ const fresh = {
 
 beforeEach(() => {
   jest.clearAllMocks();
+  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document');
   service.calls.length = 0;
   service.emitted.length = 0;
   service.answer(fresh);
@@ -132,14 +133,21 @@ describe('answers that come late', () => {
 
 it('brings back only the person whose removal was refused', async () => {
   const { store, ids } = await start();
+  let answer = (_answer: object) => {};
   service.answer({
     removeDocumentPermission: ({ input }) =>
-      JSON.stringify(input).includes('y@') ? refusal('forbidden_resource') : new Promise(() => {}),
+      JSON.stringify(input).includes('y@')
+        ? refusal('forbidden_resource')
+        : new Promise((resolve) => {
+            answer = resolve;
+          }),
   });
   for (const id of ['x', 'y']) store.dispatch(slice.deleteUserPermission({ documentId: 'a', email: `${id}@b.c` }));
   expect(ids()).toEqual(['z']);
   await settle();
   expect(ids()).toEqual(['y', 'z']);
+  answer({ removeDocumentPermission: done });
+  await settle();
 });
 
 it.each([
@@ -149,12 +157,29 @@ it.each([
   ['acceptRequestAccessDocument', slice.acceptRequestPermission, done, [], 1],
 ] as const)('%s: %j', async (operation, trigger, answer, left, successes) => {
   const { store } = await start();
-  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document');
   service.answer({ [operation]: { [operation]: answer } });
   store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
   await settle();
   expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
   expect(success).toHaveBeenCalledTimes(successes);
+});
+
+it.each([
+  ['both lists take the role', done, done, 1, 2],
+  ['half of it is refused', refused, done, 0, 1],
+])('changes members and invited people together: %s', async (_outcome, members, invited, successes, requests) => {
+  const { store } = await start();
+  service.answer({
+    bulkUpdateDocumentMemberList: { bulkUpdateDocumentMemberList: members },
+    bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: invited },
+  });
+  const input = { documentId: 'a', role: 'VIEWER' };
+  store.dispatch(slice.bulkUpdateDocumentInvitedList({ input, withMembers: true }));
+  await settle();
+  expect(success).toHaveBeenCalledTimes(successes);
+  expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
+  // Whatever has come of it shows.
+  expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
 });
 
 it('finds people for the newest search, colleagues apart', async () => {

@@ -122,12 +122,11 @@ const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(d
   }
 });
 
-function* reloadSharees() {
+/** Shows what the service holds after a change, if the document's share screen is still there to show it. */
+function* reloadSharees(documentId: string) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (!_id) return;
-  yield put(
-    isPersonal ? slice.getShareesDocument({ documentId: _id }) : slice.getShareesDocumentOrg({ documentId: _id }),
-  );
+  if (_id !== documentId || !SHARE_SCREENS.some(NavigationService.checkMatchScreen)) return;
+  yield put(isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId }));
 }
 
 /** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
@@ -172,7 +171,7 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
   const change = { type: 'UPDATE', documentId, role: role.toUpperCase(), id: userId };
   socket.emit(SocketEvent.SHARE_PERMISSION, change);
   ToastService.success({ msg: 'Permission updated' });
-  yield* reloadSharees();
+  yield* reloadSharees(documentId);
   yield* trackChangedRole(payload);
 }
 
@@ -195,7 +194,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
   const linkType = documentDetail.shareSetting?.linkType ?? '';
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
   ToastService.success({ msg: 'Update successfully' });
-  yield* reloadSharees();
+  yield* reloadSharees(documentId);
 }
 
 function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>) {
@@ -289,7 +288,7 @@ function* updateLists(input: slice.BulkPermissionChange, updates: BulkUpdate[]) 
   } catch (error) {
     handleError({ error });
   }
-  yield* reloadSharees();
+  yield* reloadSharees(input.documentId);
 }
 
 function* bulkUpdateDocumentInvitedListSaga({

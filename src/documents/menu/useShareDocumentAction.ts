@@ -2,6 +2,8 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetail, resetDocumentDetail, updateDocsList } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { openShareScreen } from '../openShareScreen';
@@ -32,6 +34,8 @@ export function useShareDocumentAction() {
           uncover();
           shareAs(fresh);
         },
+        callBackPermissionFail: () =>
+          NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId: document._id }),
         callBackFailure: uncover,
       }),
     );

@@ -132,11 +132,6 @@ export const documentDetailChanges = {
       : { ...state, peopleInvitedList: changePerson(state.peopleInvitedList, email, { role }) };
   },
 
-  deleteUserPermissionStart(state: DocumentState, { email }: { email: string }): DocumentState {
-    const removed = state.peopleInvitedList.find((person) => person.email === email);
-    return { ...state, peopleInvitedList: state.peopleInvitedList.filter((person) => person !== removed) };
-  },
-
   setListUserFound: (state: DocumentState, { userFound }: { userFound: FoundUser[] }): DocumentState => ({
     ...state,
     userFound,

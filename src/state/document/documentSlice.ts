@@ -69,7 +69,6 @@ export const {
   setPeopleInvitedList,
   setRequestAccessList,
   updateUserPermissionStart,
-  deleteUserPermissionStart,
   setListUserFound,
   setLoadingFindShareUser,
   resetDocumentState,

@@ -37,9 +37,10 @@ test('invited people find the document at once, and lose it with their role', as
   const field = page.getByPlaceholder('Enter email address');
   await expect(field).toBeFocused();
   await field.pressSequentially('tom');
+  const searched = async () =>
+    (await asked(control, 'findUser')).map((search) => (search as Search).input.searchKey).filter(Boolean);
+  await expect.poll(searched).toEqual(['tom']);
   await button(page, /^Tomás Herrera/).click();
-  const searches = (await asked(control, 'findUser')).map((search) => (search as Search).input.searchKey);
-  expect(searches.filter(Boolean)).toEqual(['tom']);
   await field.fill('new.friend@mailbox.example');
   await button(page, /^Pending user/).click();
   await button(page, /^Permission/).click();
@@ -74,7 +75,10 @@ test('invited people find the document at once, and lose it with their role', as
   await expect(other.getByText('You need permission to access this document')).toBeVisible();
 });
 
-test('refused choices leave role and link as the service holds them, also two quick ones', async ({ page, control }) => {
+test('refused choices leave role and link as the service holds them, also two quick ones', async ({
+  page,
+  control,
+}) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await share(page, 'Exhibition Catalogue – Proofs');
   await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', delayMs: 4000, times: 2 });

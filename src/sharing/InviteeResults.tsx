@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.WHITE,
   },
   list: { maxHeight: 256 },
-  result: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64, paddingHorizontal: 16 },
+  result: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64, paddingHorizontal: 16, paddingVertical: 8 },
   disabled: { opacity: 0.5 },
   avatar: { width: 32, height: 32 },
   note: { flexDirection: 'row', alignItems: 'center', gap: 4 },

@@ -46,7 +46,7 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
   const shareByLink: SelectorItemData = {
     title: 'Share by link',
     icon: 'basic-link',
-    onPress: closeAnd(openShareByLink, {
+    onPress: closeAnd(() => openShareByLink({ isFromViewer: true }), {
       elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
       elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,
       elementValue: 'Share by link',

@@ -15,20 +15,27 @@ const open = () =>
     ? NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' })
     : BottomSheetShareByLinkService.show();
 
+function openUnlessTooLarge() {
+  if (formatToMb(getState().document.documentDetail.size ?? 0) > MAXIMUM_FILE_SIZE) {
+    showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+  } else open();
+}
+
 /** Leads to the open document's link and what it allows. */
-export function openShareByLink() {
-  const document = getState().document.documentDetail;
-  if (!isInCloudDrive(document)) return open();
+export function openShareByLink({ isFromViewer = false } = {}) {
+  if (!isInCloudDrive(getState().document.documentDetail)) {
+    // The viewer's sheet holds documents to the limit that are stored already, too.
+    if (isFromViewer) openUnlessTooLarge();
+    else open();
+    return;
+  }
   void ConfirmModalService.show({
     image: ImageAssets.CANNOT_SHARE_JUST_YET,
     title: "Oops! Can't share just yet",
     content:
       'Enable sharing link for your document before sending it to your friends. Your file will be uploaded to Tavix.',
     labelButtonYes: 'Enable sharing link',
-    onPressYes() {
-      if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
-      else open();
-    },
+    onPressYes: openUnlessTooLarge,
     labelButtonNo: 'Cancel',
   });
 }

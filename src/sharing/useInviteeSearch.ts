@@ -30,16 +30,11 @@ export function useInviteeSearch() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the people near this document are there before a word is typed
   useEffect(() => {
+    // An answer may have come after the last document's screen was left.
+    dispatch(setListUserFound({ userFound: [] }));
     search('', true);
+    return () => clearTimeout(waiting.current);
   }, [documentId]);
-
-  useEffect(
-    () => () => {
-      clearTimeout(waiting.current);
-      dispatch(setListUserFound({ userFound: [] }));
-    },
-    [dispatch],
-  );
 
   return {
     text,

@@ -14,13 +14,10 @@ import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
 import { AllowNotification } from '@/notifications/AllowNotificationScreen';
-import { Notification } from '@/notifications/NotificationScreen';
 import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
-import { CreateZurava } from '@/onboarding/CreateZuravaScreen';
 import { JoinZurava } from '@/onboarding/JoinZuravaScreen';
 import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
 import { MakeACopy } from '@/places/MakeACopyScreen';
-import { MakeACopyTo3rd } from '@/places/MakeACopyTo3rdScreen';
 import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { isTablet } from '@/platform/platformFacts';
 import { ChangeName } from '@/profile/ChangeNameScreen';
@@ -31,16 +28,27 @@ import { Profile } from '@/profile/ProfileScreen';
 import { WebviewProfileSetting } from '@/profile/WebviewProfileSettingScreen';
 import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 import { Search } from '@/search/SearchScreen';
-import { AddShareUser } from '@/sharing/AddShareUserScreen';
 import { BulkUpdatePermission } from '@/sharing/BulkUpdatePermissionScreen';
 import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
 import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
-import { ShareDocument, ShareDocumentOrg } from '@/sharing/ShareDocumentScreen';
 import { ShareSetting } from '@/sharing/ShareSettingScreen';
 import { RouteName } from '@/state/navigation/routeName';
-import { DocumentLoading } from '@/viewer/opening/DocumentLoadingScreen';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
-import { Viewer } from '@/viewer/ViewerScreen';
+import { lazyScreen } from './lazyScreen';
+
+// The largest screens. The first one doesn't wait for them.
+const Viewer = lazyScreen(() => import('@/viewer/ViewerScreen').then((file) => file.Viewer));
+const Notification = lazyScreen(() => import('@/notifications/NotificationScreen').then((file) => file.Notification));
+const CreateZurava = lazyScreen(() => import('@/onboarding/CreateZuravaScreen').then((file) => file.CreateZurava));
+const ShareDocument = lazyScreen(() => import('@/sharing/ShareDocumentScreen').then((file) => file.ShareDocument));
+const ShareDocumentOrg = lazyScreen(() =>
+  import('@/sharing/ShareDocumentScreen').then((file) => file.ShareDocumentOrg),
+);
+const AddShareUser = lazyScreen(() => import('@/sharing/AddShareUserScreen').then((file) => file.AddShareUser));
+const DocumentLoading = lazyScreen(() =>
+  import('@/viewer/opening/DocumentLoadingScreen').then((file) => file.DocumentLoading),
+);
+const MakeACopyTo3rd = lazyScreen(() => import('@/places/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
 
 export interface RouteEntry {
   name: RouteName;

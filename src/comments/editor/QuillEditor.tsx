@@ -1,7 +1,8 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { HtmlFrame } from '@/platform/HtmlFrame';
 import type { HtmlFrameHandle } from '@/platform/HtmlFrame.types';
-import { createHtml, type EditorLook } from './createHtml';
+import { ToastService } from '@/services/dialogs/toastService';
+import { createHtml, type EditorLook, loadPageParts, type PageParts } from './createHtml';
 import { EditorBridge } from './EditorBridge';
 import type { EditorEvents } from './editorMessages';
 
@@ -20,7 +21,14 @@ export interface QuillEditorProps extends EditorLook {
 /** Rich text, edited in a page of its own. */
 export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref, ...look }: QuillEditorProps) {
   const frame = useRef<HtmlFrameHandle>(null);
-  const [html] = useState(() => createHtml(look));
+  const [html, setHtml] = useState<string>();
+  const create = useEffectEvent((parts: PageParts) => setHtml(createHtml(look, parts)));
+  useEffect(() => {
+    loadPageParts().then(
+      (parts) => create(parts),
+      () => ToastService.error({ msg: 'The editor could not be loaded. Please check your connection.' }),
+    );
+  }, []);
   const [bridge] = useState(() => new EditorBridge());
   const [editor] = useState<Editor>(() => ({
     call(command, ...given) {
@@ -49,6 +57,7 @@ export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref,
     if (value) void editor.call('dangerouslyPasteHTML', 0, value);
   };
 
+  if (!html) return null;
   return (
     <HtmlFrame
       ref={frame}

@@ -10,7 +10,7 @@ export interface EditorLook {
   customStyles?: string[];
 }
 
-interface PageParts {
+export interface PageParts {
   script: string;
   style: string;
   /** A typeface in base64. */
@@ -33,10 +33,12 @@ html, body { height: 100%; margin: 0; background: ${background}; }
 .ql-editor.ql-blank::before { left: 8px; right: 8px; color: ${placeholderColor}; font-style: normal; }
 `;
 
+/** Fetched when the first comment is written, not when the app starts. */
+export const loadPageParts = async (): Promise<PageParts> =>
+  (await import('../../../build/comment-editor.json')).default;
+
 /** The editor's page. Only its own script runs in it, whatever the text that it shows holds. */
-export function createHtml(look: EditorLook) {
-  // Read when the first comment is written, not when the app starts.
-  const { script, style, font }: PageParts = require('../../../build/comment-editor.json');
+export function createHtml(look: EditorLook, { script, style, font }: PageParts) {
   const complete = {
     background: 'white',
     color: 'rgb(32, 35, 42)',

@@ -11,7 +11,7 @@ const support = 'This is the local service that the app is developed with: nobod
 const pages: Record<string, InfoPage> = {
   'app-store': { title: 'App Store', text: ['Here iPhones and iPads would get the newest version of Tavix.'] },
   'play-store': {
-    title: 'Google Play',
+    title: 'Play Store',
     text: ['Here Android phones and tablets would get the newest version of Tavix.'],
   },
   support: { title: 'Contact support', text: [support, 'A deployment gives the address of its own support.'] },

@@ -2,14 +2,17 @@ import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { takeStoredFile } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { waitingSteps } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
 import { applyManipulationStepToComments, type ManipulationChangedPayload } from './pageSteps';
-import type { ViewerSession } from './ViewerSession';
+import { openedDocument, type ViewerSession } from './ViewerSession';
 
 /** Two changes count as made at once when they cross on their way. */
 const CROSSING_MS = 5000;
@@ -58,8 +61,11 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
     // Its pages came with a new file.
     if (payload.type === MANIPULATION_TYPE.MERGE_PAGE) offerUpdatedFile(session);
   };
+  let stepsInNewFile = 0;
   const syncStatus = ({ isSyncing, roomId, isFailed }: SyncStatusPayload) => {
     if (isElsewhere(roomId)) return;
+    if (isSyncing) stepsInNewFile = waitingSteps(openedDocument().manipulationStep).length;
+    else if (!isFailed) dispatch(takeStoredFile({ documentId, stepCount: stepsInNewFile }));
     session.isCollaboratorSyncing.set(isSyncing);
     if (isSyncing) return;
     if (viewerRoad.waitsForStoredFile) void viewer.current?.onFinishSyncFileS3(true);

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -78,7 +78,17 @@ export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
   close,
 }: ThreadProps) {
   const actions = useThreadActions(panel);
-  const isSignedIn = !!useAppSelector(getCurrentUser)._id;
+  const { _id: userId, email: userEmail } = useAppSelector(getCurrentUser);
+  const isSignedIn = !!userId;
+  const view = useRef<ScrollView>(null);
+  const lastReply = Object.values(thread?.replyLists ?? {}).at(-1);
+  const ownReplyId = lastReply?.email === userEmail ? lastReply?.annotationId : undefined;
+  const shownReplyId = useRef(ownReplyId);
+  // What one has just written is seen at its place, however long the thread.
+  useEffect(() => {
+    if (ownReplyId && ownReplyId !== shownReplyId.current) view.current?.scrollToEnd();
+    shownReplyId.current = ownReplyId;
+  }, [ownReplyId]);
   if (!thread) return <NoThreads isComments={panel.isComments} />;
 
   const toggle = () => void actions.toggleResolve(thread);
@@ -97,7 +107,13 @@ export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
       ))}
     </>
   );
-  return scrolls ? <ScrollView showsVerticalScrollIndicator={false}>{entries}</ScrollView> : entries;
+  return scrolls ? (
+    <ScrollView ref={view} showsVerticalScrollIndicator={false}>
+      {entries}
+    </ScrollView>
+  ) : (
+    entries
+  );
 });
 
 const styles = StyleSheet.create({

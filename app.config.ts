@@ -1,12 +1,12 @@
 import type { ExpoConfig } from 'expo/config';
 import { checkProductionSettings } from './native/checkProductionSettings';
-import { namedReceivers } from './native/receivers';
+import { namedServices } from './native/outsideServices';
 import { withLinking } from './native/withLinking';
 import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own project files.
-const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN } = process.env;
-const hasFirebase = namedReceivers.includes('firebase');
+const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN, BRANCH_KEY } = process.env;
+const hasFirebase = namedServices.includes('firebase');
 const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
 /** Read by src/platform/secrets.ts. Never set them for a browser build: whatever a page holds, its visitors can read. */
@@ -43,10 +43,10 @@ const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
 const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID;
 const googleUrlScheme = googleClient?.split('.').reverse().join('.');
 
-const hasReplay = namedReceivers.includes('replay');
+const hasReplay = namedServices.includes('replay');
 
 /** The native halves of the outside services that this build names. */
-const receiverPlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
+const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
   firebase: ['@react-native-firebase/app', '@react-native-firebase/messaging', '@react-native-firebase/crashlytics'],
   braze: ['@braze/expo-plugin'],
   facebook: [
@@ -63,8 +63,17 @@ const receiverPlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
       },
     ],
   ],
+  branch: [['@config-plugins/react-native-branch', { apiKey: BRANCH_KEY }]],
   replay: [],
 };
+
+/** Links to these hosts open the app in place of the browser, where the hosts agree. */
+const { EXPO_PUBLIC_APP_BASE_URL, EXPO_PUBLIC_SERVICE, EXPO_PUBLIC_LINK_SERVICE_HOSTS = '' } = process.env;
+const webApp = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
+const linkHosts = [
+  ...(webApp.startsWith('https:') ? [new URL(webApp).host] : []),
+  ...EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(',').filter(Boolean),
+];
 
 const config: ExpoConfig = {
   name: 'Tavix',
@@ -78,6 +87,7 @@ const config: ExpoConfig = {
     supportsTablet: true,
     bundleIdentifier: 'com.tavix.mobile',
     googleServicesFile: GOOGLE_SERVICES_PLIST,
+    associatedDomains: linkHosts.map((host) => `applinks:${host}`),
     entitlements: hasFirebase ? { 'aps-environment': 'production' } : {},
     // iOS ends an app that asks without giving a reason.
     infoPlist: {
@@ -97,11 +107,19 @@ const config: ExpoConfig = {
     package: 'com.tavix.mobile',
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
-    intentFilters: ['SEND', 'VIEW'].map((action) => ({
-      action,
-      category: ['DEFAULT'],
-      data: openableTypes.map((mimeType) => ({ mimeType })),
-    })),
+    intentFilters: [
+      ...['SEND', 'VIEW'].map((action) => ({
+        action,
+        category: ['DEFAULT'],
+        data: openableTypes.map((mimeType) => ({ mimeType })),
+      })),
+      ...linkHosts.map((host) => ({
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['DEFAULT', 'BROWSABLE'],
+        data: [{ scheme: 'https', host }],
+      })),
+    ],
     // Asked for by packages; the app draws over no other and reaches files through the system's pickers.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -109,10 +127,10 @@ const config: ExpoConfig = {
       'android.permission.WRITE_EXTERNAL_STORAGE',
     ],
   },
-  extra: { secrets, receivers: namedReceivers },
+  extra: { secrets, services: namedServices },
   web: { bundler: 'metro', output: 'single' },
   plugins: [
-    ...namedReceivers.flatMap((name) => receiverPlugins[name]),
+    ...namedServices.flatMap((name) => servicePlugins[name]),
     [
       'expo-image-picker',
       {

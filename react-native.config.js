@@ -1,4 +1,4 @@
-const { unlinkedPackages } = require('./native/receivers');
+const { unlinkedPackages } = require('./native/outsideServices');
 
 const unlinked = { platforms: { android: null, ios: null } };
 

@@ -1,5 +1,5 @@
 const { withPodfile, withSettingsGradle } = require('expo/config-plugins');
-const { unlinkedPackages } = require('./receivers');
+const { unlinkedPackages } = require('./outsideServices');
 
 /** As Swift packages, which it prefers, Firebase refuses the static linking that its pods need. */
 const PODS = '$RNFirebaseDisableSPM = true\n';

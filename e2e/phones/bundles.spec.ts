@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import { expect, test } from '../fixtures';
-import { receiverSettings } from './receiverSettings';
+import { serviceSettings } from './serviceSettings';
 
 test.describe.configure({ timeout: 120_000 });
 
@@ -23,7 +23,7 @@ for (const platform of ['android', 'ios']) {
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {
-    const told = await walk(platform, service, [...signIn, ...openDocument], receiverSettings);
+    const told = await walk(platform, service, [...signIn, ...openDocument], serviceSettings);
     for (const name of services) expect(told).toContain(name);
     expect(told).not.toMatch(/eyJ|Bearer|\$2[ab]\$|(code|token)=/);
   });

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, test } from '@playwright/test';
-import { receiverSettings } from './receiverSettings';
+import { serviceSettings } from './serviceSettings';
 
 const run = promisify(execFile);
 
@@ -43,12 +43,17 @@ async function generateProjects(settings = {}): Promise<typeof files> {
 /** The text beside a key of a property list. */
 const entry = (key: string) => new RegExp(`<key>${key}</key>\\s*<string>[^<]{20,}</string>`);
 
+const usageTexts = ['NSUserTrackingUsageDescription', 'NSCameraUsageDescription', 'NSPhotoLibraryUsageDescription'];
+
 test('the generated native projects hold what the app relies on', async () => {
   const { manifest, info, podfile, podSettings, modules } = await generateProjects();
 
   // iOS ends an app that asks for one of these without saying why.
-  for (const key of ['NSUserTrackingUsageDescription', 'NSCameraUsageDescription']) expect(info).toMatch(entry(key));
+  for (const key of usageTexts) expect(info).toMatch(entry(key));
   expect(info).toContain('<string>tavix</string>');
+  // Files that other apps share or open.
+  expect(info).toContain('com.adobe.pdf');
+  expect(manifest).toContain('android.intent.action.SEND');
 
   expect(podfile).toContain('$RNFirebaseDisableSPM = true');
   expect(podfile).toMatch(/setup_permissions\(\[\s*'Notifications'/);
@@ -65,19 +70,25 @@ test('the generated native projects hold what the app relies on', async () => {
 });
 
 test('a build that names its outside services gets their native halves', async () => {
-  const { manifest, info, entitlements, podfile, appBuild } = await generateProjects(receiverSettings);
+  const { manifest, info, entitlements, podfile, appBuild } = await generateProjects(serviceSettings);
   expect(podfile).toContain('use_expo_modules!(exclude: [])');
   expect(appBuild).toContain("apply plugin: 'com.google.firebase.crashlytics'");
   expect(manifest).toContain('com.facebook.sdk.ApplicationId');
   expect(entitlements).toContain('aps-environment');
+  expect(entitlements).toContain('applinks:tavix.links.example');
+  expect(manifest).toContain('android:host="tavix.links.example"');
   // The way back from Google's sign-in.
   expect(info).toContain('<string>com.googleusercontent.apps.1-a</string>');
 });
 
 test('session replay is never linked into a production build', async () => {
-  const env = { ...process.env, ...receiverSettings, EXPO_PUBLIC_ENV: 'production' };
-  const { stdout } = await run(process.execPath, ['-p', 'String(require("./native/receivers").unlinkedPackages)'], {
-    env,
-  });
+  const env = { ...process.env, ...serviceSettings, EXPO_PUBLIC_ENV: 'production' };
+  const { stdout } = await run(
+    process.execPath,
+    ['-p', 'String(require("./native/outsideServices").unlinkedPackages)'],
+    {
+      env,
+    },
+  );
   expect(stdout.trim()).toBe('@logrocket/react-native');
 });

@@ -2,6 +2,7 @@ import { useContext, useEffect, useEffectEvent } from 'react';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { linkService } from '@/platform/linkService';
 import type { LinkRecord } from '@/platform/linkService.types';
+import { receivers } from '@/platform/receivers/receivers';
 import { dispatch, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
@@ -37,6 +38,12 @@ export function useURL() {
       if (!link) return;
       void TrackingEvent.logAppOpen(undefined, link);
       void queue(link);
+    });
+  }, []);
+
+  useEffect(() => {
+    void receivers.engagement.getLaunchLink().then((link) => {
+      if (link) void queue(link);
     });
   }, []);
 

@@ -1,7 +1,20 @@
 import type { LinkService } from './linkService.types';
+import { namedServices } from './namedServices';
+
+function connect(): LinkService {
+  // Loaded only where it is linked: without its native half it fails at once.
+  const { default: branch }: typeof import('react-native-branch') = require('react-native-branch');
+  return {
+    getLaunchRecord: async () => (await branch.getLatestReferringParams(true)) ?? {},
+    onRecord: (listener) =>
+      branch.subscribe({ onOpenComplete: ({ error, params }) => listener({ error, params: params ?? undefined }) }),
+  };
+}
 
 /** Builds without the link service's key get their links from the system alone. */
-export const linkService: LinkService = {
+const noService: LinkService = {
   getLaunchRecord: async () => ({}),
   onRecord: () => () => {},
 };
+
+export const linkService = namedServices.includes('branch') ? connect() : noService;

@@ -6,8 +6,8 @@ import {
   unsubscribeFromTopic,
 } from '@react-native-firebase/messaging';
 import { keyValueStore } from './keyValueStore';
+import { namedServices } from './namedServices';
 import type { PushData, PushTopic } from './pushTopic.types';
-import { namedReceivers } from './receivers/namedReceivers';
 
 const TAKEN_MESSAGE = 'tavix:launch-message';
 
@@ -32,4 +32,4 @@ const noTopic: PushTopic = {
   takeLaunchMessage: async () => undefined,
 };
 
-export const pushTopic = namedReceivers.includes('firebase') ? firebaseTopic : noTopic;
+export const pushTopic = namedServices.includes('firebase') ? firebaseTopic : noTopic;

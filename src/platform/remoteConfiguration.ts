@@ -1,5 +1,5 @@
 import { fetchAndActivate, getRemoteConfig, getValue, onConfigUpdate } from '@react-native-firebase/remote-config';
-import { namedReceivers } from './receivers/namedReceivers';
+import { namedServices } from './namedServices';
 import type { RemoteConfiguration } from './remoteConfiguration.types';
 
 const FETCH_TIMEOUT = 60_000;
@@ -22,4 +22,4 @@ const noConfiguration: RemoteConfiguration = {
   onUpdate: () => () => {},
 };
 
-export const remoteConfiguration = namedReceivers.includes('firebase') ? firebaseConfiguration : noConfiguration;
+export const remoteConfiguration = namedServices.includes('firebase') ? firebaseConfiguration : noConfiguration;

@@ -13,4 +13,5 @@ export const engagement: Engagement = {
     Braze.setLastName(lastName);
   },
   logEvent: (name, attributes) => Braze.logCustomEvent(name, attributes),
+  getLaunchLink: () => new Promise((resolve) => Braze.getInitialPushPayload((message) => resolve(message?.url))),
 };

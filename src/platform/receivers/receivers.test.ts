@@ -11,7 +11,7 @@ const mockPackage = (name: string, answers: Record<string, unknown> = {}) =>
       },
   });
 
-jest.mock('./namedReceivers', () => ({ namedReceivers: ['firebase', 'braze', 'facebook', 'replay'] }));
+jest.mock('../namedServices', () => ({ namedServices: ['firebase', 'braze', 'facebook', 'replay'] }));
 jest.mock('@react-native-firebase/analytics', () => mockPackage('analytics', { getAnalytics: 'instance' }));
 jest.mock('@react-native-firebase/crashlytics', () => mockPackage('crashlytics', { getCrashlytics: 'instance' }));
 jest.mock('@braze/react-native-sdk', () => ({ __esModule: true, default: mockPackage('braze') }));

@@ -1,5 +1,5 @@
+import { namedServices } from '../namedServices';
 import { withoutSecrets } from '../withoutSecrets';
-import { namedReceivers } from './namedReceivers';
 import type { Receivers } from './receivers.types';
 import { recordingReceivers } from './recordingReceivers';
 
@@ -17,20 +17,20 @@ const guarded = <Receiver extends object>(receiver: Receiver) =>
 /** A package is only loaded where it is linked: without its native half it fails at once. */
 function namedOnes(): Partial<Receivers> {
   const named: Partial<Receivers> = {};
-  if (namedReceivers.includes('firebase')) {
+  if (namedServices.includes('firebase')) {
     const { analytics, crashReporter }: typeof import('./firebase') = require('./firebase');
     named.analytics = guarded(analytics);
     named.crashReporter = guarded(crashReporter);
   }
-  if (namedReceivers.includes('braze')) {
+  if (namedServices.includes('braze')) {
     const { engagement }: typeof import('./braze') = require('./braze');
     named.engagement = guarded(engagement);
   }
-  if (namedReceivers.includes('facebook')) {
+  if (namedServices.includes('facebook')) {
     const { advertising }: typeof import('./facebook') = require('./facebook');
     named.advertising = advertising;
   }
-  if (namedReceivers.includes('replay')) {
+  if (namedServices.includes('replay')) {
     const { sessionReplay }: typeof import('./logRocket') = require('./logRocket');
     // What it reads of the store passes the given sanitizers.
     named.sessionReplay = { ...guarded(sessionReplay), createMiddleware: sessionReplay.createMiddleware };

@@ -24,6 +24,8 @@ export interface Analytics {
 export interface Engagement {
   changeUser(person: { id?: string; email?: string; firstName: string; lastName: string }): void;
   logEvent(name: string, attributes: Attributes): void;
+  /** The link of its push message that started the app, if one did. */
+  getLaunchLink(): Promise<string | undefined>;
 }
 
 export interface Advertising {

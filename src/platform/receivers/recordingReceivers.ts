@@ -33,6 +33,7 @@ export const recordingReceivers: Receivers = {
   engagement: {
     changeUser: (person) => record('braze', 'changeUser', person),
     logEvent: (name, attributes) => record('braze', name, attributes),
+    getLaunchLink: async () => undefined,
   },
   advertising: {
     initialize: () => record('facebook', 'initialize'),

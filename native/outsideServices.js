@@ -2,7 +2,7 @@ const { env } = process;
 
 const isProduction = env.EXPO_PUBLIC_ENV === 'production';
 
-/** The outside services that watch the app: each belongs only into builds that name it, the native packages included. */
+/** The outside services: each belongs only into builds that name it, the native packages included. */
 const services = {
   firebase: {
     isNamed: env.GOOGLE_SERVICES_JSON && env.GOOGLE_SERVICES_PLIST,
@@ -16,10 +16,11 @@ const services = {
     isNamed: env.FACEBOOK_APP_ID && env.FACEBOOK_CLIENT_TOKEN,
     packages: ['react-native-fbsdk-next'],
   },
+  branch: { isNamed: env.BRANCH_KEY, packages: ['react-native-branch', '@config-plugins/react-native-branch'] },
   // Shows what testers did, and never what customers do.
   replay: { isNamed: env.EXPO_PUBLIC_APP_SLUG && !isProduction, packages: ['@logrocket/react-native'] },
 };
 
-exports.namedReceivers = Object.keys(services).filter((name) => services[name].isNamed);
+exports.namedServices = Object.keys(services).filter((name) => services[name].isNamed);
 
 exports.unlinkedPackages = Object.values(services).flatMap(({ isNamed, packages }) => (isNamed ? [] : packages));

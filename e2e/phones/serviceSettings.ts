@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 
-/** A build that names every outside service that watches the app. */
-export const receiverSettings = {
+/** A build that names every outside service. */
+export const serviceSettings = {
   GOOGLE_SERVICES_JSON: resolve('e2e/phones/googleServices/google-services.json'),
   GOOGLE_SERVICES_PLIST: resolve('e2e/phones/googleServices/GoogleService-Info.plist'),
   TAVIX_SECRET_BRAZE_ANDROID_KEY: 'android-key',
@@ -9,5 +9,7 @@ export const receiverSettings = {
   TAVIX_SECRET_BRAZE_ENDPOINT: 'sdk.braze.example',
   FACEBOOK_APP_ID: '123',
   FACEBOOK_CLIENT_TOKEN: 'client-token',
+  BRANCH_KEY: 'key_live_1',
+  EXPO_PUBLIC_LINK_SERVICE_HOSTS: 'tavix.links.example',
   EXPO_PUBLIC_APP_SLUG: 'tavix/mobile',
 };

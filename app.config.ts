@@ -2,6 +2,7 @@ import type { ExpoConfig } from 'expo/config';
 import { checkProductionSettings } from './native/checkProductionSettings';
 import { namedServices } from './native/outsideServices';
 import { withLinking } from './native/withLinking';
+import { withNotificationIcon } from './native/withNotificationIcon';
 import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own project files.
@@ -43,11 +44,20 @@ const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
 const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID;
 const googleUrlScheme = googleClient?.split('.').reverse().join('.');
 
+const notification = { icon: './src/assets/launch/notification.png', color: '#e34863' };
+
 const hasReplay = namedServices.includes('replay');
 
 /** The native halves of the outside services that this build names. */
 const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
-  firebase: ['@react-native-firebase/app', '@react-native-firebase/messaging', '@react-native-firebase/crashlytics'],
+  firebase: [
+    '@react-native-firebase/app',
+    [
+      '@react-native-firebase/messaging',
+      { android: { notificationIcon: notification.icon, notificationColor: notification.color } },
+    ],
+    '@react-native-firebase/crashlytics',
+  ],
   braze: ['@braze/expo-plugin'],
   facebook: [
     [
@@ -120,6 +130,7 @@ const config: ExpoConfig = {
         data: [{ scheme: 'https', host }],
       })),
     ],
+    permissions: ['android.permission.POST_NOTIFICATIONS'],
     // Asked for by packages; the app draws over no other and reaches files through the system's pickers.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -169,4 +180,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withLinking(config);
+export default withNotificationIcon(withLinking(config), notification);

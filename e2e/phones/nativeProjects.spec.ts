@@ -74,6 +74,7 @@ test('a build that names its outside services gets their native halves', async (
   expect(podfile).toContain('use_expo_modules!(exclude: [])');
   expect(appBuild).toContain("apply plugin: 'com.google.firebase.crashlytics'");
   expect(manifest).toContain('com.facebook.sdk.ApplicationId');
+  expect(manifest).toContain('@drawable/notification_icon');
   expect(entitlements).toContain('aps-environment');
   expect(entitlements).toContain('applinks:tavix.links.example');
   expect(manifest).toContain('android:host="tavix.links.example"');

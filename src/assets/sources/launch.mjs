@@ -1,4 +1,4 @@
-// Draws what a device shows of the app before it runs: its icon and the picture of the splash screen.
+// Draws what a device shows of the app when it doesn't run: its icons and the picture of the splash screen.
 // Run it after changing the mark: node src/assets/sources/launch.mjs   (needs a Chromium on the PATH or in CHROMIUM)
 import { execSync } from 'node:child_process';
 import { join } from 'node:path';
@@ -16,15 +16,19 @@ const pictures = {
   icon: `${gradient}<rect width="192" height="192" fill="url(#g)"/>${letter}`,
   // Android shows only the middle two thirds for certain.
   'icon-foreground': `<g transform="translate(32 32) scale(.667)">${letter}</g>`,
+  // Of this one Android keeps the outline only.
+  notification: `<g transform="translate(-67 -70) scale(1.5)">${letter}</g>`,
   splash: `${gradient}<rect x="8" y="8" width="176" height="176" rx="48" fill="url(#g)"/>${letter}`,
 };
 
 const executablePath = process.env.CHROMIUM ?? execSync('command -v chromium', { encoding: 'utf8' }).trim();
 const browser = await chromium.launch({ executablePath });
-const page = await browser.newPage({ viewport: { width: 1024, height: 1024 } });
+const page = await browser.newPage();
 for (const [name, drawing] of Object.entries(pictures)) {
+  const size = name === 'notification' ? 96 : 1024;
+  await page.setViewportSize({ width: size, height: size });
   await page.setContent(
-    `<style>body{margin:0}svg{display:block}</style><svg xmlns="http://www.w3.org/2000/svg" width="1024" height="1024" viewBox="0 0 192 192">${drawing}</svg>`,
+    `<style>body{margin:0}svg{display:block}</style><svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 192 192">${drawing}</svg>`,
   );
   await page.screenshot({ path: join(folder, `${name}.png`), omitBackground: true });
 }

@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
   header: { marginBottom: 16 },
   headerOnTablet: { flexDirection: 'row-reverse', marginBottom: 16 },
   fill: { flex: 1 },
-  close: { alignSelf: 'flex-end' },
+  close: { alignSelf: isTablet() ? 'flex-start' : 'flex-end' },
   opinions: { flexDirection: 'row', justifyContent: 'center', gap: isTablet() ? 72 : 56, marginTop: 16 },
   opinion: { alignItems: 'center' },
   picture: { width: 84, height: 84, marginBottom: 8 },

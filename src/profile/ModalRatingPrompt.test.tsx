@@ -1,0 +1,60 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
+import { storeReview } from '@/platform/storeReview';
+import { RatingService } from '@/services/dialogs/ratingService';
+import { updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
+import { LayerHost } from '@/ui/dialogs/LayerHost';
+import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { hubspotSagas } from './feedbackSaga';
+import { ModalRatingPrompt } from './ModalRatingPrompt';
+import { ratingSagas } from './ratingSaga';
+
+const service = new FakeService();
+
+async function ask(hasStoreReview: boolean) {
+  service.calls.length = 0;
+  service.answer({
+    UpdateMobileFeedbackModalStatus: {},
+    saveHubspotProperties: { saveHubspotProperties: { statusCode: 200, message: '' } },
+  });
+  jest.spyOn(storeReview, 'isAvailable').mockResolvedValue(hasStoreReview);
+  const review = jest.spyOn(storeReview, 'request').mockClear().mockResolvedValue();
+  const store = await startFeature(ratingSagas, hubspotSagas);
+  store.dispatch(updateMobileFeedbackMetaData({ status: 'OPEN' }));
+  render(
+    <Provider store={store}>
+      <LayerHost />
+      <ModalRatingPrompt />
+    </Provider>,
+  );
+  await act(async () => RatingService.openRatingPrompt());
+  const press = (label: string) =>
+    act(async () => {
+      fireEvent.press(screen.getByText(label));
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    });
+  return { press, review };
+}
+
+const done = { input: { status: 'HIDE', isRateLater: false } };
+
+it('sends a happy person to the store where it takes reviews', async () => {
+  const { press, review } = await ask(true);
+  await press(' Love it!');
+  expect(review).toHaveBeenCalled();
+  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([done]);
+});
+
+it('asks for words where it takes none', async () => {
+  const { press, review } = await ask(false);
+  await press(' Love it!');
+  expect(service.calls).toEqual([]);
+  await act(async () => fireEvent.changeText(screen.getByPlaceholderText(/Add as much detail/), 'Fast'));
+  await press('Send feedback');
+  await settle();
+  expect(review).not.toHaveBeenCalled();
+  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([done]);
+  expect(service.asked('saveHubspotProperties')).toEqual([
+    { input: { key: 'tavix_mobile_positive_feedback', value: 'Fast' } },
+  ]);
+});

@@ -99,7 +99,8 @@ const notificationSlice = createAppSlice({
       if (payload.fetchBehavior === NotificationFetchType.ReFetch) state[`${prefix}HasFirstLoaded`] = true;
     },
     updateIsReadNotification(state, { payload }: PayloadAction<string[]>) {
-      for (const notification of state.generalNotifications) {
+      const { generalNotifications, invitesNotifications, requestsNotifications } = state;
+      for (const notification of [...generalNotifications, ...invitesNotifications, ...requestsNotifications]) {
         if (payload.includes(notification._id)) notification.is_read = true;
       }
     },

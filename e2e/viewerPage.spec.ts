@@ -219,6 +219,26 @@ test('texts and fields keep every letter', async ({ viewer }) => {
   expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
 });
 
+test('a page tells its words to a screen reader, and its fields are filled in by keyboard', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    const [page] = file.getPages();
+    const form = file.getForm();
+    form.createTextField('name').addToPage(page, { x: 60, y: 300, width: 200, height: 24 });
+    form.createCheckBox('agreed').addToPage(page, { x: 60, y: 260, width: 20, height: 20 });
+  });
+  await viewer.open(bytes);
+  await expect(viewer.frame.getByText('Some words around secret1')).toBeAttached();
+  await viewer.frame.getByRole('button', { name: 'name' }).focus();
+  await viewer.page.keyboard.press('Enter');
+  await viewer.page.keyboard.type('Ann');
+  await viewer.page.keyboard.press('Tab');
+  await viewer.page.keyboard.press('Space');
+  await expect(viewer.frame.getByRole('checkbox', { name: 'agreed' })).toBeChecked();
+  await expect(viewer.frame.getByRole('button', { name: 'name: Ann' })).toBeAttached();
+  const form = (await PDFDocument.load(await viewer.save())).getForm();
+  expect([form.getTextField('name').getText(), form.getCheckBox('agreed').isChecked()]).toEqual(['Ann', true]);
+});
+
 test('a protected file asks for its password and stays protected', async ({ viewer }) => {
   const file = await PDFDocument.load(await makeFile(1));
   await file.encrypt({ userPassword: 'open', ownerPassword: 'all' });

@@ -151,3 +151,24 @@ test('signatures belong to the person, in every document and on every device', a
   const left = elsewhere.frame.locator('.signature-row img');
   await expect(left).toHaveCount(1);
 });
+
+for (const platform of ['android', 'ios']) {
+  test(`a picture that an old document carries inside moves into storage once: ${platform}`, async ({
+    page,
+    control,
+  }) => {
+    await page.goto(`/?platform=${platform}`);
+    await startAs(page, maya, 'Maya Lindqvist');
+    const document = new DocumentSteps(page);
+    const changes = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged');
+    await document.open('Exhibition Catalogue – Proofs');
+    await expect(pictures(document)).toHaveCount(1);
+    await expect.poll(async () => (await changes()).length).toBe(1);
+    expect(JSON.stringify((await changes())[0].input)).toMatch(/proof-stamp.*remoteId/);
+    expect(JSON.stringify((await changes())[0].input)).not.toContain('base64');
+    await document.leave();
+    await document.open('Exhibition Catalogue – Proofs');
+    await expect(pictures(document)).toHaveCount(1);
+    expect(await changes()).toHaveLength(1);
+  });
+}

@@ -2,7 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
-import { startAs } from './signIn';
+import { expectHome, startAs } from './signIn';
 
 const shared = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
@@ -182,4 +182,28 @@ test('ten people at once end with the same document', async ({ page, browser, ba
   await mine.expectMarkCount(10);
   await theirs.expectMarkCount(10);
   await expectSameFor(late, mine, theirs);
+});
+
+test('what was drawn without a session or a connection goes out once, when its maker is back', async ({
+  page,
+  control,
+}) => {
+  const mine = await startShared(page, maya);
+  await mine.open(shared);
+  await mine.expectMarkCount(3);
+  await mine.chooseToolbar('Draw');
+  await control.post('drop', { email: maya, forMs: 60_000 });
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await page.reload();
+  await control.post('drop', { email: maya, forMs: 0 });
+  await expectHome(page, 'Maya Lindqvist');
+  await mine.open(shared);
+  await mine.expectMarkCount(4);
+
+  await mine.chooseToolbar('Draw');
+  await control.post('expire', { email: maya, revoked: true });
+  await mine.draw('Rectangle', [80, 520], [180, 580]);
+  await expect(page.getByText('Still with us?')).toBeVisible();
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
+  await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));
 });

@@ -2,8 +2,17 @@ import { readFileSync } from 'node:fs';
 import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib';
 import { Engine } from '../viewer-page/src/engine/worker/Engine';
 
+/** A worker ends with its page; here, an open channel would keep the test run from ending. */
+class EndingChannel extends MessageChannel {
+  constructor() {
+    super();
+    setImmediate(() => (this.port1 as unknown as { unref(): void }).unref());
+  }
+}
+
 /** The viewer's engine as its worker runs it, without a browser. */
 export async function startEngine() {
+  globalThis.MessageChannel = EndingChannel;
   const module = new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm')));
   const engine = await Engine.start({ module }, '');
   let id = 0;
@@ -15,5 +24,5 @@ export async function startEngine() {
 export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unknown): Promise<ArrayBuffer> {
   const file = await PDFDocument.create();
   await draw(file, file.addPage([400, 400]));
-  return (await file.save()).slice().buffer as ArrayBuffer;
+  return (await file.save({ useObjectStreams: false })).slice().buffer as ArrayBuffer;
 }

@@ -17,13 +17,20 @@ type Mark = {
   hoursAgo: number;
   attributes: string;
   words?: string;
+  /** In base64. */
+  picture?: string;
 };
 
-function addMark(document: StoredDocument, { page = 0, element, name, author, hoursAgo, attributes, words }: Mark) {
+function addMark(
+  document: StoredDocument,
+  { page = 0, element, name, author, hoursAgo, attributes, words, picture }: Mark,
+) {
   const date = pdfDate(Date.now() - hoursAgo * hour);
   const content = words
     ? `<contents>${escaped(words)}</contents><trn-custom-data bytes="${escaped(JSON.stringify({ styledComment: `<p>${words}</p>` }))}"/>`
-    : '';
+    : picture
+      ? `<imagedata>data:image/png;base64,${picture}</imagedata>`
+      : '';
   const xfdf =
     '<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>' +
     `<${element} name="${name}" page="${page}" title="${author.email}" date="${date}" creationdate="${date}" ${attributes}>` +
@@ -35,7 +42,11 @@ const note = 'subject="Comment" icon="Comment" color="#FFCD45" flags="print,nozo
 const replyTo = (name: string) =>
   `${note.replace('flags="', 'flags="hidden,')} inreplyto="${name}" statemodel="Review"`;
 
-/** Threads on several pages. */
+/** A stamp that says "Proof 2". */
+const proofStamp =
+  'iVBORw0KGgoAAAANSUhEUgAAAJAAAAAnAQMAAADaR1M2AAAABlBMVEX///8do47OFqJQAAAAbklEQVR42mP4jwEYiBN6wIAG2GkuJP+P/X+D/QP+H/L/DzAw2D8gWkiG8ThD4QGZAnYZoEGMB2TIE2JgIF4I5IhGkJD8P5DbHxAtJMPALsMIN8uCgRQh5kaE60kSYigAhRdY6P8fooXongDITasABrbiz0LqXxEAAAAASUVORK5CYII=';
+
+/** Threads on several pages, and a stamp from the time when pictures weren't stored apart. */
 function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
   const remarks: [page: number, author: Person, words: string, answer?: [Person, string]][] = [
     [0, ingrid, 'The title should stand a little higher.', [maya, 'Moved it up by a line.']],
@@ -52,6 +63,14 @@ function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Re
     const [answering, reply] = answer;
     const given = { element: 'text', page, name: `${name}-reply`, attributes: replyTo(name) };
     addMark(document, { ...given, author: answering, hoursAgo: hoursAgo - 1, words: reply });
+  });
+  addMark(document, {
+    element: 'stamp',
+    name: 'proof-stamp',
+    author: maya,
+    hoursAgo: 3000,
+    attributes: 'subject="Stamp" flags="print" rect="400,720,490,744"',
+    picture: proofStamp,
   });
 }
 

@@ -32,13 +32,15 @@ interface MentionPopupProps {
   /** In which the mention is typed. */
   field: RefObject<View | null>;
   filter: string;
+  /** Who was found last in this text. */
+  found: RefObject<MentionCandidate[] | undefined>;
   onPick: (email: string) => void;
   onClose: () => void;
 }
 
 /** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
-export function MentionPopupComment({ field, filter, onPick, onClose }: MentionPopupProps) {
-  const { people, isSearching } = useMentionSearch(filter);
+export function MentionPopupComment({ field, filter, found, onPick, onClose }: MentionPopupProps) {
+  const { people, isSearching } = useMentionSearch(filter, found);
   const anchor = useAnchorRectangle(field);
   const window = useWindowDimensions();
   if (!anchor) return null;

@@ -1,4 +1,4 @@
-import { memo, type Ref, useImperativeHandle, useState } from 'react';
+import { memo, type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { Avatar } from '@/ui/components/Avatar';
@@ -19,11 +19,21 @@ export interface CreateCommentHandle {
 /** Asks for the text of a comment that was drawn. Only its buttons close it. */
 export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
-  const { user, sendComment, dropComment } = useCreateComment();
-  const { comment, isEmpty, clear, field, input, mention } = useCommentText();
+  const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
+  const { comment, isEmpty, begin, field, input, mention } = useCommentText(written);
   const close = () => setIsVisible(false);
 
-  useImperativeHandle(ref, () => ({ open: () => setIsVisible(true), close: () => setIsVisible(false) }), []);
+  const open = useEffectEvent(() => {
+    begin(written);
+    setIsVisible(true);
+  });
+  useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);
+
+  const keepUnfinished = useEffectEvent(() => {
+    if (isVisible && !isEmpty) keepComment(comment);
+  });
+  // A reload of the document takes the dialog away without asking.
+  useEffect(() => () => keepUnfinished(), []);
 
   const send = () => {
     close();
@@ -36,7 +46,7 @@ export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { re
 
   return (
     <>
-      <Modal isVisible={isVisible} fullscreen accessibilityLabel="New comment" onModalHide={clear}>
+      <Modal isVisible={isVisible} fullscreen accessibilityLabel="New comment" onModalHide={() => begin()}>
         <ContainerModal stylesWrapper={styles.card}>
           <View style={styles.author}>
             <Avatar

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
+import type { MentionCandidate } from './commentsApi';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
 import { findTypedMention, type TypedMention } from './mentionTyping';
@@ -13,6 +14,7 @@ export function useCommentText(initial = '') {
   const [mention, setMention] = useState<TypedMention & { filter: string }>();
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
+  const found = useRef<MentionCandidate[]>(undefined);
 
   const writeMention = (email: string) => {
     setMention(undefined);
@@ -28,7 +30,7 @@ export function useCommentText(initial = '') {
   return {
     comment,
     isEmpty: !removeHTMLTag(comment).trim(),
-    clear: () => setComment(''),
+    begin: (text = '') => setComment(text),
     /** For the view around the input: people are offered beside it. */
     field,
     input: {
@@ -47,6 +49,7 @@ export function useCommentText(initial = '') {
     mention: mention && {
       field,
       filter: mention.filter,
+      found,
       onPick: writeMention,
       onClose: () => setMention(undefined),
     },

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useState } from 'react';
+import { type RefObject, useContext, useEffect, useState } from 'react';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
@@ -6,11 +6,11 @@ import { getMentionListApi, type MentionCandidate } from './commentsApi';
 
 const TYPING_PAUSE = 500;
 
-/** The people last found by what is typed; everybody until then. */
-export function useMentionSearch(filter: string) {
+/** The people last found by what is typed, in `last` also when the list is opened again; everybody until then. */
+export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
   const { suggestions } = useContext(ViewerContext);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
-  const [found, setFound] = useState<MentionCandidate[]>();
+  const [found, setFound] = useState(last.current);
   const [isSearching, setIsSearching] = useState(false);
 
   useEffect(() => {
@@ -21,7 +21,10 @@ export function useMentionSearch(filter: string) {
       // Those found before stay when the search fails.
       const answer = await getMentionListApi({ documentId, searchKey: filter }).catch(() => undefined);
       if (!isWanted) return;
-      if (answer) setFound(answer.data?.getMentionList?.mentionList ?? []);
+      if (answer) {
+        last.current = answer.data?.getMentionList?.mentionList ?? [];
+        setFound(last.current);
+      }
       setIsSearching(false);
     };
     const timer = setTimeout(search, TYPING_PAUSE);
@@ -30,7 +33,7 @@ export function useMentionSearch(filter: string) {
       clearTimeout(timer);
       setIsSearching(false);
     };
-  }, [filter, documentId]);
+  }, [filter, documentId, last]);
 
   return { people: found ?? suggestions, isSearching };
 }

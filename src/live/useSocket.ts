@@ -12,6 +12,7 @@ import {
   getFetchTokenSuccessState,
   getRefreshTokenState,
 } from '@/state/authentication/authenticationSelectors';
+import { verifyToken } from '@/state/authentication/authenticationSlice';
 import { useAppSelector } from '@/state/storeHooks';
 import { addSocketsOn, reconnectAllSockets, removeSockets } from '@/state/websocket/websocketSlice';
 import { useGoogleSignInNotice } from './useGoogleSignInNotice';
@@ -60,6 +61,7 @@ export function useSocket() {
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const sessionEvents = useSessionEvents();
   const latest = useRef(sessionEvents);
+  const checkedFor = useRef<string>(undefined);
   useEffect(() => {
     latest.current = sessionEvents;
   });
@@ -73,6 +75,11 @@ export function useSocket() {
       socket.emit(SocketEvent.ADD_USER_TO_ROOM, { userId });
       socket.emit(SocketEvent.USER_LOGIN, { userId });
     });
+    socket.onRefused = () => {
+      // Once for each session: a check that ends well opens the connection again.
+      if (checkedFor.current !== refreshToken) dispatch(verifyToken());
+      checkedFor.current = refreshToken;
+    };
     socket.startConnectionWithQuery();
     dispatch(addSocketsOn(SESSION_EVENTS.map((key) => ({ key, callBack: (id) => latest.current[key](id) }))));
     // What other parts of the app listen to went with the former connection.

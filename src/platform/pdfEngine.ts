@@ -73,10 +73,12 @@ const isPdf = (type: string) => /pdf/i.test(type);
 
 const isOfWeb = (address: string) => /^https?:/.test(address);
 
+const copyFolder = () => `${fileStore.cacheDirectory}pdf-engine/`;
+
 /** Files of the web are fetched once, for this and every later call. */
 async function makeLocal(address: string) {
   if (!isOfWeb(address)) return address;
-  const path = `${fileStore.cacheDirectory}pdf-engine/${randomId()}.pdf`;
+  const path = `${copyFolder()}${randomId()}.pdf`;
   await fileStore.download(address, path);
   return path;
 }
@@ -91,13 +93,29 @@ export async function generateThumbnail(path: string, password: string, mimeType
   return { uri };
 }
 
-/** `url`: where the file lies for every later call. The texts of the failures are known to the callers. */
+/** Ends what `isPDFRequiredPassword` fetched. Files that lay on the device before stay. */
+export async function dropCopy(path: string) {
+  if (!path.startsWith(copyFolder())) return;
+  const picture = firstPages.get(path);
+  firstPages.delete(path);
+  await Promise.allSettled([path, ...(picture ? [picture] : [])].map((file) => fileStore.remove(file)));
+}
+
+/**
+ * `url`: where the file lies for every later call; whoever gave an address of the web drops that copy in the end. The
+ * texts of the failures are known to the callers.
+ */
 export async function isPDFRequiredPassword(address: string, type: string) {
   const url = await makeLocal(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
-  const state = await lookInto(url, '');
-  if (state === 'damaged') throw new Error('PDF CORRUPTED');
-  return { requiredPassword: state === 'password', url };
+  try {
+    const state = await lookInto(url, '');
+    if (state === 'damaged') throw new Error('PDF CORRUPTED');
+    return { requiredPassword: state === 'password', url };
+  } catch (error) {
+    await dropCopy(url);
+    throw error;
+  }
 }
 
 export const decryptPDF = async (path: string, password: string) => (await lookInto(path, password)) === 'open';

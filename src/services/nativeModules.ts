@@ -2,6 +2,7 @@ import { cloudHosts } from '@/platform/configuration';
 import { type FormFile, fileStore } from '@/platform/fileStore';
 import {
   decryptPDF,
+  dropCopy,
   generateThumbnail,
   isPDFRequiredPassword,
   loadDocumentImage,
@@ -13,7 +14,7 @@ import {
 
 export const ThumbnailGenerator = { generate: generateThumbnail };
 
-export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, loadDocumentImage };
+export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, dropCopy, loadDocumentImage };
 
 /** Answers the path of the PDF to upload. */
 export const InitWithLinearized = { create: prepareUpload };

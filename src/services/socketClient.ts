@@ -10,6 +10,8 @@ type Listener = (...payload: any[]) => void;
 class Socket {
   private connection?: Connection;
   private readonly connectListeners = new Set<() => void>();
+  /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
+  onRefused = () => {};
   /** This service says when a message has arrived. Without that, a lost one can't be told from the others. */
   isConfirming = false;
 
@@ -30,6 +32,10 @@ class Socket {
       this.connectListeners.forEach((listener) => {
         listener();
       });
+    });
+    this.connection.on('connect_error', () => {
+      // A lost network is tried again by itself; a refusal at the door isn't.
+      if (!this.connection?.active) this.onRefused();
     });
   }
 

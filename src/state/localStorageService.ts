@@ -12,6 +12,7 @@ export const StorageKey = {
   isShowAutoSync: 'tavix:is-show-auto-sync',
   languageKey: 'tavix:language-key',
   showSwitchLanguageModal: 'tavix:show-switch-language-modal',
+  unsentChanges: 'tavix:unsent-changes',
   tavixUserId: 'tavix:userId',
   tavixUserEmail: 'tavix:userEmail',
   tavixUserName: 'tavix:userName',

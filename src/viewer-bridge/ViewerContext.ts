@@ -26,6 +26,8 @@ export interface EmittedChange {
 export interface CreatedComment {
   action: string;
   xfdfCommand: XfdfCommand;
+  /** What was written already, when a reload came between. */
+  text?: string;
 }
 
 /** What the viewer screen lends to the panels inside it. A page index counts from 0, a page number from 1. */

@@ -58,6 +58,8 @@ export class ViewerSession {
   stampsAwaitingConversion: string[] = [];
   /** A file in a drive is being written: who leaves now may lose changes there. */
   isSyncing = () => false;
+  /** An import that comes again brings them again. */
+  readonly convertedStamps = new Set<string>();
   /** The stored annotations are in the document. */
   hasFirstImport = false;
   /** The last change of each annotation since the opening, made here or by a colleague. */

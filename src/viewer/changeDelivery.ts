@@ -1,6 +1,8 @@
 import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from './ViewerSession';
@@ -25,23 +27,78 @@ interface AnnotationChange extends Change {
 
 /** Changes that the service hasn't confirmed, oldest first, with their event and whether they were sent at all. */
 const open = new Map<Change, { event: string; wasSent: boolean }>();
+/** From earlier runs, and of people who are signed out: each waits for its maker to open the document again. */
+let waiting: AnnotationChange[] | undefined;
+/** As the device has them, so that nothing is written in vain. */
+let written = '[]';
 let isWatching = false;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function waitingChanges(): AnnotationChange[] {
+  if (waiting) return waiting;
+  try {
+    written = LocalStorageService.getString(StorageKey.unsentChanges) || written;
+    waiting = JSON.parse(written) as AnnotationChange[];
+  } catch {
+    waiting = [];
+  }
+  return waiting;
+}
+
+/** Page steps go by numbers, which mean other pages by the time somebody is back. */
+const isLasting = (change: Change): change is AnnotationChange => 'annotationId' in change;
+
+const isOwn = ({ userId }: Change) => userId === (signedInUser()._id ?? '');
+
+/** A service that never confirms anything would get everything again. */
+const isUnsure = (wasSent: boolean) => !wasSent || socket.isConfirming;
+
+function write() {
+  const unsure = [...open].flatMap(([change, { wasSent }]) => (isUnsure(wasSent) && isLasting(change) ? [change] : []));
+  const text = JSON.stringify([...waitingChanges(), ...unsure]);
+  if (text === written) return;
+  written = text;
+  try {
+    LocalStorageService.save(StorageKey.unsentChanges, text);
+  } catch (error) {
+    // The device is full. What is open still goes out with the next connection.
+    Crashlog.reportError(error);
+  }
+}
+
+/** Keeps on the device what would be lost with this run. Most changes are confirmed before that is worth the while. */
+function remember() {
+  clearTimeout(timer);
+  if (socket.connected()) timer = setTimeout(write, 1000);
+  else write();
+}
 
 function transmit(event: string, change: Change) {
   open.set(change, { event, wasSent: true });
-  socket.emit(event, change, () => open.delete(change));
+  socket.emit(event, change, () => {
+    open.delete(change);
+    remember();
+  });
 }
 
-/**
- * What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. A service that
- * never confirms anything would get everything again.
- */
+/** What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. */
 function sendAgain() {
   for (const [change, { event, wasSent }] of [...open]) {
-    const isOwn = change.userId === (signedInUser()._id ?? '');
-    if (isOwn && (!wasSent || socket.isConfirming)) transmit(event, change);
-    else open.delete(change);
+    if (isOwn(change) && isUnsure(wasSent)) {
+      transmit(event, change);
+      continue;
+    }
+    open.delete(change);
+    if (isUnsure(wasSent) && isLasting(change)) waitingChanges().push(change);
   }
+  remember();
+}
+
+function send(event: string, change: Change) {
+  if (!isWatching) socket.onConnect(sendAgain);
+  isWatching = true;
+  open.set(change, { event, wasSent: false });
+  if (socket.connected()) transmit(event, change);
 }
 
 const followers = new Set<() => void>();
@@ -55,19 +112,27 @@ export function followChanges(follower: () => void) {
 }
 
 /** Sends a change; one made without a connection goes out with the next. */
-export function deliver(event: string, given: Change) {
-  const change = { ...given, changeId: randomId() };
-  if (!isWatching) socket.onConnect(sendAgain);
-  isWatching = true;
-  open.set(change, { event, wasSent: false });
-  if (socket.connected()) transmit(event, change);
+export function deliver(event: string, change: Change) {
+  send(event, { ...change, changeId: randomId() });
+  remember();
   for (const follow of followers) follow();
 }
 
 export const deliverChange = (change: AnnotationChange) => deliver(SocketEvent.ANNOTATION_CHANGED, change);
 
+/** Sends what the signed-in user had changed in the document before the app ended, or the session did. */
+export function deliverWaitingChanges(documentId: string): AnnotationChange[] {
+  const isMeant = (change: AnnotationChange) => change.roomId === documentId && isOwn(change);
+  const changes = waitingChanges().filter(isMeant);
+  if (changes.length === 0) return [];
+  waiting = waitingChanges().filter((change) => !isMeant(change));
+  for (const change of changes) send(SocketEvent.ANNOTATION_CHANGED, change);
+  remember();
+  return changes;
+}
+
 export const isOnItsWay = (annotationId: string) =>
-  [...open.keys()].some((change) => 'annotationId' in change && change.annotationId === annotationId);
+  [...open.keys()].some((change) => isLasting(change) && change.annotationId === annotationId);
 
 /** Ends when everything has arrived, or when it takes too long to wait for. */
 export async function whenDelivered() {

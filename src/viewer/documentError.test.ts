@@ -6,12 +6,16 @@ import { openSession } from '../../jest/viewerSession';
 import { onDocumentError } from './documentError';
 
 const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+const isInFront = jest.spyOn(NavigationService, 'checkMatchScreen');
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const test = jest.spyOn(DecryptPDF, 'isPDFRequiredPassword');
 const ask = jest.spyOn(ModalDecryptService, 'show');
 const pdf = { mimeType: 'application/pdf', signedUrl: 'http://s/a' };
 
-beforeEach(() => jest.clearAllMocks());
+beforeEach(() => {
+  jest.clearAllMocks();
+  isInFront.mockReturnValue(true);
+});
 
 it.each([
   ['a password is needed and given', pdf, true, 'secret', undefined, 'secret', 0, 0],
@@ -34,13 +38,16 @@ it.each([
   },
 );
 
-it('tells of a file that fails once more after its password was settled, and of nothing once it has loaded', async () => {
+it('tells of a file that fails once more after its password was settled, and of nothing once it has loaded or been left', async () => {
   test.mockResolvedValue({ requiredPassword: false, url: 'file:///a' });
   const { session } = await openSession(pdf);
   await onDocumentError(session, 'Unknown error');
   await onDocumentError(session, 'Unknown error');
   expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([1, 1]);
   session.pageCount = 3;
+  await onDocumentError(session, 'Unknown error');
+  session.pageCount = 0;
+  isInFront.mockReturnValue(false);
   await onDocumentError(session, 'Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);
 });

@@ -4,6 +4,7 @@ import { convertMimeTypeToLowerCase } from '@/services/fileNames';
 import { DecryptPDF } from '@/services/nativeModules';
 import { delay } from '@/services/requestHelpers';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -16,12 +17,18 @@ function leaveUnopened() {
 /** A password that opens the document; the empty text when it needs none, nothing when the user gives up. */
 async function askForPassword(signedUrl: string): Promise<string | undefined> {
   const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
-  return requiredPassword ? (await ModalDecryptService.show({ pathString: url })) || undefined : '';
+  try {
+    return requiredPassword ? (await ModalDecryptService.show({ pathString: url })) || undefined : '';
+  } finally {
+    void DecryptPDF.dropCopy(url);
+  }
 }
 
 /** The viewer could not open the file: it may need a password, and else there is nothing to show. */
 export async function onDocumentError(session: ViewerSession, message: string) {
   if (session.hasAccessChanged || session.pageCount > 0) return;
+  // Whoever is somewhere else by now doesn't want to be told, and still less to be taken back from there.
+  if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
   const { mimeType, signedUrl } = openedDocument();
   if (message === viewerRoad.stoppedMessage) {
     NavigationService.goBack();

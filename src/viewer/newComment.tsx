@@ -1,6 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { type CreateCommentHandle, ModalCreateComment } from '@/comments/ModalCreateComment';
-import type { ViewerSession } from './ViewerSession';
+import { takeUnfinishedComment } from '@/comments/unfinishedComment';
+import { RoleOfDocument } from '@/state/document/documentEnums';
+import { mayWithDocument } from '@/xfdf/documentRights';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { useWatched } from './watchedValue';
 
@@ -11,6 +15,14 @@ function CommentDialog({ session }: { session: ViewerSession }) {
     if (drawn) dialog.current?.open();
   }, [drawn]);
   return <ModalCreateComment ref={dialog} />;
+}
+
+/** Goes on with what a reload of the document interrupted, if its writer may still comment. */
+export function offerUnfinishedComment({ drawnComment }: ViewerSession, documentId: string) {
+  const { roleOfDocument, shareSetting } = openedDocument();
+  if (!mayWithDocument(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) return;
+  const unfinished = takeUnfinishedComment(documentId);
+  if (unfinished) drawnComment.set({ action: AnnotationEvent.ADD, ...unfinished });
 }
 
 /** Asks for the text of a comment that was drawn. */

@@ -6,9 +6,12 @@ import { addBackHandler } from '@/platform/backKey';
 import { isBrowser } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
+import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setIsOpenViewer } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
@@ -17,9 +20,11 @@ import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { listenToAccessChanges } from './accessChanges';
 import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
+import { deliverWaitingChanges } from './changeDelivery';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { joinRoom } from './documentRoom';
 import { askToLeave } from './leaveViewer';
+import type { DocumentLoadingParams } from './opening/openingParams';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -34,9 +39,23 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     return socket.onConnect(async () => {
       dispatch(reconnectAllSockets());
       await joinRoom(documentId);
+      deliverWaitingChanges(documentId);
       await catchUp(session, documentId);
     });
   }, [session, documentId, dispatch]);
+}
+
+/** A session that ends takes the document's record along. Whoever signs in again goes on where they were. */
+function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
+  const isSignedIn = useAppSelector(getFetchTokenSuccessState);
+  const opened = useRef(documentId);
+  useEffect(() => {
+    if (documentId) opened.current = documentId;
+    else if (opened.current && isSignedIn) {
+      const params: DocumentLoadingParams = { documentId: opened.current, defaultPassword: session.password.get() };
+      NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+    }
+  }, [session, documentId, isSignedIn]);
 }
 
 function useMentionable({ mentionable }: ViewerSession, documentId?: string) {
@@ -128,6 +147,7 @@ export function useViewerLife(session: ViewerSession) {
   const linkType = shareSetting?.linkType;
 
   useDocumentRoom(session, documentId);
+  useReturnAfterSignIn(session, documentId);
   useMentionable(session, documentId);
   usePenMode();
   useSilentReload(session);

@@ -8,6 +8,7 @@ import type { XfdfElement } from './annotations/XfdfElement';
 import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
 import { Panels } from './chrome/Panels';
+import { SpokenPages } from './chrome/SpokenPages';
 import { Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
@@ -53,6 +54,7 @@ export function createViewer() {
   const stampPictures = new StampPictures(
     store,
     engine,
+    () => bridge.properties.value.document ?? '',
     (name) => layers.refresh(name),
     () => notices.show('A picture could not be fetched and is missing in the saved file'),
   );
@@ -62,6 +64,7 @@ export function createViewer() {
   const viewport = new Viewport((page, index) => {
     const view = new PageView(engine, page, () => openDocument.noticePainted());
     layers.add(view);
+    spoken.add(view, (act) => view.onUnmount(act));
     forms.prepare(page.key, index);
     // The page's element has to be in place before anything is laid over it.
     queueMicrotask(() => {
@@ -75,6 +78,7 @@ export function createViewer() {
   const texts = new PageTexts(engine);
   const indexOfPage = (pageKey: number) => pages.value.findIndex(({ key }) => key === pageKey);
   const forms = new FormFields(engine, bridge, rights, history, layers, indexOfPage);
+  const spoken = new SpokenPages(texts, forms, indexOfPage);
   const search = new TextSearch(engine, viewport, layers, () => pages.value);
   const marks = new MarkSelection(viewport, layers, store, editor);
   const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
@@ -100,6 +104,7 @@ export function createViewer() {
       texts.clear();
       forms.forget();
       reader.forgetLinks();
+      spoken.refresh();
       layers.redrawAll();
     },
   });
@@ -185,6 +190,7 @@ export function createViewer() {
       reader.forgetLinks();
       textSelection.clear();
       search.stop();
+      spoken.refresh();
       if (openDocument.state.value === 'open') viewport.setPages(pages.value);
     },
   });

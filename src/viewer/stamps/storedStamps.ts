@@ -32,6 +32,8 @@ export async function convertStampsAfterImport(session: ViewerSession) {
     const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
     if (!command || !info) continue;
     const { annotId, pageNumber } = info;
+    if (session.convertedStamps.has(annotId)) continue;
+    session.convertedStamps.add(annotId);
     if (await session.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
     const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
     const error = await new Promise<unknown>((onDone) =>

@@ -3,6 +3,8 @@ import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { markForFile, markFromFile } from './fileForm';
 import { byAge, isAsInFile, isDrawnByEngine, type Mark, type MarkChange, type MarkStore } from './MarkStore';
+import { canEngineWrite } from './textLayout';
+import { childNamed, textOf } from './XfdfElement';
 
 /** Finds the picture of a stamp or of a text that needs one. */
 export type FindPicture = (mark: Mark) => Promise<WrittenAnnotation['picture']>;
@@ -40,10 +42,12 @@ export class EngineMarks {
     this.turned.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
-    for (const { name, annotation, pageKey } of annotations) {
+    for (const { name, annotation, pageKey, hasPicture } of annotations) {
       const page = pages.get(pageKey);
       const element = page && markFromFile(name, annotation, page);
-      if (element) this.store.putFromFile(element, pageKey);
+      if (!element) continue;
+      const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
+      this.store.putFromFile(element, pageKey, !canEngineWrite(text));
     }
   }
 

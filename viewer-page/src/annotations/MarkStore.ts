@@ -9,6 +9,8 @@ export interface Mark {
   readonly element: XfdfElement;
   /** As the opened file has it. While it is the element itself, the engine draws the mark with the page. */
   readonly inFile?: XfdfElement;
+  /** The engine would leave out its letters. */
+  readonly isBeyondEngine?: boolean;
 }
 
 export interface MarkChange {
@@ -72,11 +74,11 @@ export class MarkStore {
   }
 
   /** A mark that commands brought before keeps what they said. */
-  putFromFile(element: XfdfElement, pageKey: number) {
+  putFromFile(element: XfdfElement, pageKey: number, isBeyondEngine = false) {
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = known ? { ...known, inFile: element } : { name, pageKey, element, inFile: element };
+    const mark = known ? { ...known, inFile: element } : { name, pageKey, element, inFile: element, isBeyondEngine };
     this.replace(name, known, mark);
   }
 
@@ -137,4 +139,5 @@ export const isAsInFile = ({ inFile, element }: Mark) =>
   inFile !== undefined && inFile.attributes === element.attributes && inFile.children === element.children;
 
 /** The engine has no picture of notes that would suit a finger. */
-export const isDrawnByEngine = (mark: Mark) => mark.inFile === mark.element && mark.element.name !== 'text';
+export const isDrawnByEngine = (mark: Mark) =>
+  mark.inFile === mark.element && mark.element.name !== 'text' && !mark.isBeyondEngine;

@@ -18,6 +18,22 @@ export const measureText: MeasureText = (text, fontSize) => {
   return (context.measureText(text).width / 100) * fontSize;
 };
 
+/** How many characters fit into a line, found without measuring what lies far behind it. */
+function countFitting(text: string, fits: (line: string) => boolean): number {
+  let [least, most] = [1, 2];
+  while (most < text.length && fits(text.slice(0, most))) [least, most] = [most, most * 2];
+  if (most >= text.length && fits(text)) return text.length;
+  most = Math.min(most, text.length);
+  while (most - least > 1) {
+    const middle = (least + most) >> 1;
+    if (fits(text.slice(0, middle))) least = middle;
+    else most = middle;
+  }
+  // Signs of two units stay whole.
+  const isInside = /[\udc00-\udfff]/.test(text[least] ?? '');
+  return isInside ? (least > 1 ? least - 1 : 2) : least;
+}
+
 /** Breaks between words; a word too long for the line breaks where it must. */
 export function wrapText(text: string, width: number, fontSize: number, measure: MeasureText = measureText): string[] {
   const fits = (line: string) => measure(line, fontSize) <= width + 0.5;
@@ -30,12 +46,17 @@ export function wrapText(text: string, width: number, fontSize: number, measure:
         line = '';
       }
       line += word;
-      while (!fits(line.trimEnd()) && line.length > 1) {
-        let count = line.length - 1;
-        while (count > 1 && !fits(line.slice(0, count))) count--;
-        lines.push(line.slice(0, count));
-        line = line.slice(count);
+      const { length } = line.trimEnd();
+      let start = 0;
+      for (
+        let count = countFitting(line, fits);
+        start + count < length;
+        count = countFitting(line.slice(start), fits)
+      ) {
+        lines.push(line.slice(start, start + count));
+        start += count;
       }
+      line = line.slice(start);
     }
     return [...lines, line];
   });

@@ -89,6 +89,7 @@ export function markOperations(parts: Parts): Operations {
       if (isInitial) imported.endOldList();
     },
     async importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
+      const isFirst = !firstImport.hasEnded();
       firstImport.begin();
       await takeIn(
         values.map((value) => readUndoRedoValue(value)?.xfdf ?? ''),
@@ -96,6 +97,7 @@ export function markOperations(parts: Parts): Operations {
       );
       firstImport.end();
       imported.endOldList();
+      if (isFirst) parts.onFirstImport();
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
     async importSingleUndoableAnnotationCommand(command) {

@@ -105,8 +105,15 @@ function Overlay(props: ChromeProps) {
   const hasSignature = useSignal(signatures.chosen) !== undefined;
   const pages = useSignal(document.pages);
   const panel = useSignal(panels.current);
+  const isLoading = useSignal(document.state) === 'loading';
   return (
     <>
+      {isLoading && (
+        <div class="opening" role="status">
+          <span class="spinner" />
+          Opening the document
+        </div>
+      )}
       <PageIndicator viewport={viewport} pageCount={pages.length} />
       <SelectionMenu {...props} />
       <ToolStyle {...props} />

@@ -1,4 +1,5 @@
-import type { Ref } from 'preact';
+import type { JSX, Ref } from 'preact';
+import { useRef, useState } from 'preact/hooks';
 import { Icon } from './Icon';
 import type { IconName } from './icons';
 
@@ -13,7 +14,40 @@ interface IconButtonProps {
   buttonRef?: Ref<HTMLButtonElement>;
 }
 
+const longPressMilliseconds = 450;
+
+/** A finger can't hover: held on the button, it gets its name and nothing else. */
+function useNameOnLongPress(onPress: () => void) {
+  const [place, setPlace] = useState<{ left: number; top: number }>();
+  const timer = useRef(0);
+  const wasHeld = useRef(false);
+  const end = () => {
+    clearTimeout(timer.current);
+    setPlace(undefined);
+  };
+  const events = {
+    onPointerDown({ pointerType, currentTarget }: JSX.TargetedPointerEvent<HTMLButtonElement>) {
+      wasHeld.current = false;
+      if (pointerType !== 'touch') return;
+      timer.current = window.setTimeout(() => {
+        const { left, right, bottom } = currentTarget.getBoundingClientRect();
+        const middle = Math.min(window.innerWidth - 70, Math.max(70, (left + right) / 2));
+        wasHeld.current = true;
+        setPlace({ left: middle, top: bottom + 4 });
+      }, longPressMilliseconds);
+    },
+    onPointerUp: end,
+    onPointerCancel: end,
+    onContextMenu: (event: Event) => event.preventDefault(),
+    onClick() {
+      if (!wasHeld.current) onPress();
+    },
+  };
+  return { place, events };
+}
+
 export function IconButton({ icon, label, onPress, isSelected, isDisabled, mark, buttonRef }: IconButtonProps) {
+  const { place, events } = useNameOnLongPress(onPress);
   return (
     <button
       ref={buttonRef}
@@ -23,10 +57,15 @@ export function IconButton({ icon, label, onPress, isSelected, isDisabled, mark,
       aria-pressed={isSelected}
       title={label}
       disabled={isDisabled}
-      onClick={onPress}
+      {...events}
     >
       <Icon name={icon} />
       {mark && <span class="icon-button-mark" style={{ background: mark }} />}
+      {place && (
+        <span class="icon-button-name" style={place}>
+          {label}
+        </span>
+      )}
     </button>
   );
 }

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
 import { Icon } from './Icon';
 import type { IconName } from './icons';
+import { useFocusInside } from './useFocusInside';
 
 export interface MenuEntry {
   label: string;
@@ -18,6 +19,7 @@ interface MenuProps {
 
 /** A list of choices that drops from the bar above it. */
 export function Menu({ entries, onClose }: MenuProps) {
+  const menu = useFocusInside<HTMLDivElement>();
   useEffect(() => {
     const closeOnEscape = ({ key }: KeyboardEvent) => key === 'Escape' && onClose();
     window.addEventListener('keydown', closeOnEscape);
@@ -26,7 +28,7 @@ export function Menu({ entries, onClose }: MenuProps) {
   return (
     <>
       <button type="button" class="menu-backdrop" aria-hidden="true" tabIndex={-1} onClick={onClose} />
-      <div class="menu" role="menu">
+      <div ref={menu} tabIndex={-1} class="menu" role="menu">
         {entries.map(({ label, icon, isSelected, onPress }) => (
           <button
             key={label}

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from './IconButton';
+import { useFocusInside } from './useFocusInside';
 
 interface PanelProps {
   label: string;
@@ -10,12 +11,15 @@ interface PanelProps {
   isTall?: boolean;
   /** Only as high as its content. */
   isLow?: boolean;
+  /** For what is written by hand. */
+  isWide?: boolean;
 }
 
 /** A sheet from below on phones, a panel beside the pages where there is room: the style sheet decides. */
-export function Panel({ label, onClose, children, isTall, isLow }: PanelProps) {
+export function Panel({ label, onClose, children, isTall, isLow, isWide }: PanelProps) {
   const [pulled, setPulled] = useState(0);
   const start = useRef<number>();
+  const section = useFocusInside<HTMLElement>();
   useEffect(() => {
     const closeOnEscape = ({ key }: KeyboardEvent) => key === 'Escape' && onClose();
     window.addEventListener('keydown', closeOnEscape);
@@ -25,7 +29,9 @@ export function Panel({ label, onClose, children, isTall, isLow }: PanelProps) {
     <>
       <button type="button" class="panel-backdrop" aria-hidden="true" tabIndex={-1} onClick={onClose} />
       <section
-        class={`panel${isTall ? ' is-tall' : ''}${isLow ? ' is-low' : ''}`}
+        ref={section}
+        tabIndex={-1}
+        class={`panel${isTall ? ' is-tall' : ''}${isLow ? ' is-low' : ''}${isWide ? ' is-wide' : ''}`}
         aria-label={label}
         style={pulled > 0 ? { transform: `translateY(${pulled}px)`, transition: 'none' } : undefined}
       >

@@ -163,6 +163,7 @@ interface FloatingMenuProps {
 }
 
 const menuHeight = 56;
+const gap = 26;
 const panelHeight = 190;
 
 function FloatingMenu({ viewport, page, index, box, entries, children }: FloatingMenuProps) {
@@ -178,7 +179,8 @@ function FloatingMenu({ viewport, page, index, box, entries, children }: Floatin
   if (below < 0 || above > clientHeight) return null;
   const room = menuHeight + (children ? panelHeight : 0);
   const isAbove = above > room;
-  const y = isAbove ? above - 10 : Math.min(below + 14, clientHeight - room);
+  // Beyond the handles, which lie outside of small marks.
+  const y = isAbove ? above - gap : Math.min(below + gap, clientHeight - room);
   const side = Math.min(clientWidth - 12, Math.max(12, middle));
   const shift = Math.round((side / clientWidth) * 100);
   return (

@@ -72,6 +72,16 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
     }
   };
 
+  /** A line without a length leaves no trace, but the dot on an i is one. */
+  const drawDot = (element: HTMLCanvasElement, { x, y }: { x: number; y: number }) => {
+    const context = element.getContext('2d');
+    if (!context) return;
+    context.fillStyle = ink;
+    context.beginPath();
+    context.arc(x, y, (lineWidth * density) / 2, 0, Math.PI * 2);
+    context.fill();
+  };
+
   const save = async () => {
     const cut = canvas.current && cutOut(canvas.current);
     if (!cut) return;
@@ -85,7 +95,7 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
   };
 
   return (
-    <Panel label="New signature" onClose={onCancel}>
+    <Panel label="New signature" onClose={onCancel} isLow isWide>
       <div class="signature-pad">
         <canvas
           ref={canvas}
@@ -95,7 +105,7 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
             const point = { x: event.offsetX * density, y: event.offsetY * density };
             last.current = [point];
             setEmpty(false);
-            draw(event);
+            drawDot(event.currentTarget, point);
           }}
           onPointerMove={draw}
           onPointerUp={() => (last.current = [])}

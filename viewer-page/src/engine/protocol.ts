@@ -55,6 +55,8 @@ export interface FileAnnotation {
   name: string;
   pageKey: number;
   annotation: PdfAnnotationObject;
+  /** The file says how it looks; else the engine decides. */
+  hasPicture: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';

@@ -3,8 +3,9 @@ import { textFont } from '../annotations/textLayout';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget, RedactedArea } from '../engine/protocol';
+import type { FormWidget, PageFacts, RedactedArea } from '../engine/protocol';
 import type { Rights } from '../Rights';
+import { Signal } from '../Signal';
 import type { Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
@@ -25,6 +26,8 @@ export class FormFields {
   /** Everything that was filled in since the file was opened. */
   private readonly filled = new Map<string, string>();
   private open?: OpenField;
+  /** Rises with every value and every page that becomes known. */
+  readonly changes = new Signal(0);
 
   constructor(
     private readonly engine: EngineClient,
@@ -41,7 +44,10 @@ export class FormFields {
     const reading = this.engine.readWidgets(pageIndex);
     this.widgets.set(pageKey, reading);
     reading.then(
-      (widgets) => this.ready.set(pageKey, widgets),
+      (widgets) => {
+        this.ready.set(pageKey, widgets);
+        if (widgets.length > 0) this.changes.value++;
+      },
       () => this.widgets.delete(pageKey),
     );
   }
@@ -61,24 +67,34 @@ export class FormFields {
     this.ready.clear();
   }
 
+  onPage(pageKey: number): FormWidget[] {
+    return this.ready.get(pageKey) ?? [];
+  }
+
   /** True when the finger was on a field. */
   tap(hand: Hand): boolean {
     this.leave();
-    const widget = this.ready.get(hand.page.key)?.find(({ box }) => contains(box as Box, hand.point));
+    const widget = this.onPage(hand.page.key).find(({ box }) => contains(box as Box, hand.point));
     if (!widget || widget.isReadOnly) return false;
-    if (!this.rights.askToFillForms()) return true;
-    if (widget.kind === 'check')
-      this.set(widget, hand.pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
-    else if (widget.kind === 'radio') this.set(widget, hand.pageIndex, widget.onValue);
-    else this.edit(widget, hand);
+    this.fill(widget, hand.page);
     return true;
   }
 
-  private edit(widget: FormWidget, { page, pageIndex, pixelsPerPoint }: Hand) {
+  /** Turns a box on or off, and lets the user write or choose in all others. */
+  fill(widget: FormWidget, page: PageFacts) {
+    if (widget.isReadOnly || !this.rights.askToFillForms()) return;
+    const pageIndex = this.indexOfPage(page.key);
+    if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
+    else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
+    else this.edit(widget, page, pageIndex);
+  }
+
+  private edit(widget: FormWidget, page: PageFacts, pageIndex: number) {
     const holder = this.layers.elementOf(page.key);
     if (!holder) return;
     const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
     const size = turnedSize(page);
+    const pixelsPerPoint = holder.clientWidth / size.width;
     const [left, top, right, bottom] = applyToBox(seenFromPage(page), widget.box as Box);
     const height = widget.box[3] - widget.box[1];
     const fontSize = widget.fontSize || Math.min(12, height * 0.65);
@@ -91,6 +107,10 @@ export class FormFields {
       font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
       color: widget.fontColor,
     });
+    const spot = document.activeElement;
+    if (spot?.matches('.field-spot')) {
+      control.addEventListener('keydown', (event) => this.goOnByKey(event as KeyboardEvent, spot, widget.isMultiline));
+    }
     for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
       control.addEventListener(name, (event) => event.stopPropagation());
     }
@@ -104,6 +124,17 @@ export class FormFields {
       // Not every browser opens the list by itself.
       openList(control);
     }
+  }
+
+  /** Whoever came by keyboard goes on from the field's own place. */
+  private goOnByKey(event: KeyboardEvent, spot: Element, isMultiline: boolean) {
+    const isDone = event.key === 'Escape' || (event.key === 'Enter' && !isMultiline);
+    if (event.key !== 'Tab' && !isDone) return;
+    event.preventDefault();
+    this.leave();
+    const spots = [...document.querySelectorAll<HTMLElement>('.field-spot')];
+    const step = isDone ? 0 : event.shiftKey ? -1 : 1;
+    spots[spots.indexOf(spot as HTMLElement) + step]?.focus();
   }
 
   /** A half-filled field counts as filled. */
@@ -181,6 +212,7 @@ export class FormFields {
         widget.value = isSwitch(widget) ? (checkValue(value, new Set([widget.onValue])) ?? value) : value;
       }
     }
+    this.changes.value++;
     const pages = await this.engine.setFields(settings);
     for (const key of pages) this.layers.redraw(key);
   }

@@ -16,6 +16,8 @@ const asAddress = (text: string) => {
   return `data:image/${trimmed.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${trimmed.replace(/\s+/g, '')}`;
 };
 
+const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase();
+
 /** Texts of other programs may have their words nowhere but in their picture. */
 const isPictured = (element: XfdfElement) =>
   element.name === 'stamp' || (element.name === 'freetext' && !textOf(childNamed(element, 'contents')));
@@ -33,6 +35,8 @@ export class StampPictures {
   constructor(
     private readonly store: MarkStore,
     private readonly engine: EngineClient,
+    /** Its address leads to the service's storage, as those of its pictures do. */
+    private readonly getDocument: () => string,
     private readonly refresh: (name: string) => void,
     private readonly onMissing: () => void,
   ) {
@@ -73,8 +77,16 @@ export class StampPictures {
     const { name } = element.attributes;
     const { remoteId } = customData(element);
     const remote = typeof remoteId === 'string' ? this.addresses[remoteId] : undefined;
-    const address = this.kept.get(name) ?? remote ?? asAddress(textOf(childNamed(element, 'imagedata')));
+    const own = asAddress(textOf(childNamed(element, 'imagedata')));
+    const address = this.kept.get(name) ?? remote ?? (this.isOurs(own) ? own : undefined);
     return { address: address || undefined, isLoading: this.loading.has(name) };
+  }
+
+  /** Whoever writes another address into a stamp would hear of everybody who reads the document. */
+  private isOurs(address: string) {
+    if (!/^https?:/i.test(address)) return true;
+    const known = [this.getDocument(), ...Object.values(this.addresses)];
+    return known.some((other) => originOf(other) === originOf(address));
   }
 
   /** Addresses are signed anew at every refresh. */

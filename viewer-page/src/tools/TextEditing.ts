@@ -22,15 +22,17 @@ import {
 import type { PageFacts } from '../engine/protocol';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { apply, type Point, seenFromPage } from '../view/pageSpace';
+import { apply, inverse, type Point, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
+
+const margin = 4;
 
 interface OpenEdit {
   page: PageFacts;
   /** The upper left corner, as the page itself stands. */
   corner: Point;
-  /** Texts that were given a width break there; new ones only at the edge of the page. */
-  width: number;
+  /** Texts that were given a width break there. All others grow with their words, up to the edge of the page. */
+  width?: number;
   isNew: boolean;
   /** As it was when the edit began, in the style chosen since. */
   element: XfdfElement;
@@ -60,6 +62,22 @@ export function cornerForTouch(page: PageFacts, point: Point, { width: fontSize 
   return { x: point.x - c * fontSize * 0.6, y: point.y - d * fontSize * 0.6 };
 }
 
+/** Where the text stands and how wide it is. At the right edge it moves to the left as it grows, before it breaks. */
+function roomFor(
+  { page, corner, width, element }: Pick<OpenEdit, 'page' | 'corner' | 'width' | 'element'>,
+  text: string,
+) {
+  if (width !== undefined) return { corner, width };
+  const fontSize = styleOf(element).width;
+  const size = turnedSize(page);
+  const seen = apply(seenFromPage(page), corner);
+  const beside = size.width - seen.x - margin;
+  const most = Math.max(beside, Math.min(size.width - 2 * margin, fontSize * 16));
+  const used = Math.min(naturalSize(text, fontSize).width, most);
+  const moved = { x: seen.x - Math.max(0, used - beside), y: seen.y };
+  return { corner: apply(inverse(seenFromPage(page)), moved), width: used };
+}
+
 /** Text on a page, written where it will stand. */
 export class TextEditing {
   private open?: OpenEdit;
@@ -77,9 +95,7 @@ export class TextEditing {
 
   beginNew(page: PageFacts, point: Point, style: MarkStyle) {
     const corner = cornerForTouch(page, point, style);
-    const size = turnedSize(page);
-    const width = Math.max(style.width * 4, size.width - apply(seenFromPage(page), corner).x - 4);
-    this.start(page, corner, width, textElement('', { corner, rotation: page.turns }, style), true);
+    this.start(page, corner, undefined, textElement('', { corner, rotation: page.turns }, style), true);
   }
 
   beginChange(name: string) {
@@ -91,10 +107,13 @@ export class TextEditing {
     this.store.lift(name);
     // The layer draws a lifted mark at the end of this task.
     queueMicrotask(() => this.layers.hide(page, name));
-    this.start(page, uprightCorner(box, rotation), uprightSize(box, rotation).width, mark.element, false);
+    const { width } = uprightSize(box, rotation);
+    const natural = naturalSize(textOf(childNamed(mark.element, 'contents')), styleOf(mark.element).width);
+    const hasOwnWidth = Math.abs(natural.width - width) > 2 || rotation !== page.turns;
+    this.start(page, uprightCorner(box, rotation), hasOwnWidth ? width : undefined, mark.element, false);
   }
 
-  private start(page: PageFacts, corner: Point, width: number, element: XfdfElement, isNew: boolean) {
+  private start(page: PageFacts, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
     this.finish();
     const holder = this.layers.elementOf(page.key);
     if (!holder) return;
@@ -125,19 +144,20 @@ export class TextEditing {
   /** Lays the field over the page just as the text will be drawn, also where the page is turned. */
   private place() {
     if (!this.open) return;
-    const { page, corner, width, element, field, isNew } = this.open;
+    const { page, element, field } = this.open;
     const size = turnedSize(page);
     const scale = (this.layers.elementOf(page.key)?.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
-    const natural = naturalSize(field.value || ' ', fontSize);
-    const used = isNew ? Math.min(width, natural.width + fontSize * 0.7) : width;
-    const lines = wrapText(field.value, isNew ? width : used, fontSize).length;
+    const { corner, width } = roomFor(this.open, field.value || ' ');
+    const lines = wrapText(field.value, width, fontSize).length;
     const seen = apply(seenFromPage(page), corner);
+    // For the cursor and for browsers that measure otherwise; the page isn't to scroll for it.
+    const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
     Object.assign(field.style, {
       left: `${(seen.x / size.width) * 100}%`,
       top: `${(seen.y / size.height) * 100}%`,
-      width: `${used * scale}px`,
+      width: `${(width + spare) * scale}px`,
       height: `${lines * step * scale}px`,
       font: `${fontSize * scale}px/${step * scale}px ${textFont}`,
       color,
@@ -160,24 +180,22 @@ export class TextEditing {
     if (!open) return;
     this.open = undefined;
     open.stopWatching();
-    const { field, element, page, corner, width, isNew } = open;
+    const { field, element, page, isNew } = open;
     const text = field.value.trimEnd();
+    const place = { ...roomFor(open, text), rotation: rotationOf(element) };
     field.remove();
     const { name } = element.attributes;
     const style = styleOf(element);
-    const rotation = rotationOf(element);
     const current = this.store.get(name);
     const isRewritten = text !== textOf(childNamed(element, 'contents'));
     if (isNew || !current) {
-      const isWide = naturalSize(text, style.width).width > width;
-      const place = { corner, rotation, width: isWide ? width : undefined };
       // Also when a colleague deleted the text meanwhile: what was typed since isn't lost with it.
       if (text && isRewritten) this.editor.add(textElement(text, place, style), page.key);
       return;
     }
     if (!text && isRewritten) this.editor.remove([name]);
     else if (isRewritten || open.style) {
-      const { attributes } = textElement(text, { corner, rotation, width }, style);
+      const { attributes } = textElement(text, place, style);
       const restyled = open.style ? withStyle(current.element, open.style) : current.element;
       const rewritten = withChild(restyled, 'contents', makeElement('contents', {}, text));
       this.editor.change([withAttributes(rewritten, { rect: attributes.rect })]);

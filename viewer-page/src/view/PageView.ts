@@ -11,12 +11,11 @@ export function drawWithLessMemory() {
   largestCanvas = Math.max(600_000, largestCanvas / 2);
 }
 
-const tileSide = 768;
-const smallTileSide = 384;
-/** A page that keeps the engine busy for longer is sharpened in smaller pieces, so that something shows early. */
-const slowMilliseconds = 400;
+/** Sharp pieces begin and end on lines this many pixels apart, so that scrolling asks for strips and not for slivers. */
+const gridStep = 256;
 
 interface Tile {
+  piece: Piece;
   canvas: HTMLCanvasElement;
   scale: number;
   isDrawn: boolean;
@@ -33,13 +32,11 @@ interface Piece {
   total: { width: number; height: number };
 }
 
-/** Sharp pieces out of sight that are kept for scrolling back. */
-const mostTiles = 30;
+/** Sharp pieces out of sight are kept for scrolling back, up to this many times the largest canvas. */
+const keptCanvases = 3;
 
 /** The app may know of a finer screen than the frame is told. */
 export const screenDensity = () => Math.min(3, Math.max(window.devicePixelRatio, Number(location.hash.slice(1)) || 1));
-
-const slowPages = new WeakSet<PageFacts>();
 
 /** One page: its picture, sharpened in tiles where it is large, and the layers that others put above it. */
 export class PageView implements MountedPage {
@@ -95,8 +92,7 @@ export class PageView implements MountedPage {
     const background = this.wholePage(whole, size);
     pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (this.isBlank ? 1 : 3) : 10 });
     if (whole < full * 0.98 && seen) {
-      const side = slowPages.has(this.page) ? smallTileSide : tileSide;
-      for (const piece of this.piecesInside(seen, full, size, side)) {
+      for (const piece of this.sharpPieces(seen, full, size)) {
         pieces.set(piece.key, { piece, scale: full, priority: 2 });
       }
     }
@@ -120,23 +116,48 @@ export class PageView implements MountedPage {
     return { key: `${this.version}:${width}`, x: 0, y: 0, width, height, total: { width, height } };
   }
 
-  private piecesInside(seen: DOMRect, scale: number, size: { width: number; height: number }, side: number): Piece[] {
-    const width = Math.round(size.width * scale);
-    const height = Math.round(size.height * scale);
-    const pieces: Piece[] = [];
-    const column = (share: number) => Math.floor((share * width) / side);
-    const row = (share: number) => Math.floor((share * height) / side);
-    for (let y = row(seen.top); y <= row(seen.bottom) && y * side < height; y++) {
-      for (let x = column(seen.left); x <= column(seen.right) && x * side < width; x++) {
-        pieces.push({
-          key: `${this.version}:${width}:${x}:${y}`,
-          x: x * side,
-          y: y * side,
-          width: Math.min(side, width - x * side),
-          height: Math.min(side, height - y * side),
-          total: { width, height },
-        });
+  /**
+   * What is sharp already, and the rest of what is seen as one piece: the engine goes through the whole page for each. Only
+   * what is too large for one canvas comes in several.
+   */
+  private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): Piece[] {
+    const total = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
+    const known = [...this.tiles.values()]
+      .map(({ piece }) => piece)
+      .filter(({ key }) => key.startsWith(`${this.version}:${total.width}:`));
+    const used = new Set<Piece>();
+    let [left, top, right, bottom] = [Infinity, Infinity, 0, 0];
+    const from = (share: number, length: number) => Math.floor(Math.max(0, share * length) / gridStep) * gridStep;
+    for (let y = from(seen.top, total.height); y < Math.min(total.height, seen.bottom * total.height); y += gridStep) {
+      for (let x = from(seen.left, total.width); x < Math.min(total.width, seen.right * total.width); x += gridStep) {
+        const [endX, endY] = [Math.min(x + gridStep, total.width), Math.min(y + gridStep, total.height)];
+        const cover = known.find(
+          (piece) => piece.x <= x && piece.y <= y && piece.x + piece.width >= endX && piece.y + piece.height >= endY,
+        );
+        if (cover) {
+          used.add(cover);
+          continue;
+        }
+        [left, top, right, bottom] = [
+          Math.min(left, x),
+          Math.min(top, y),
+          Math.max(right, endX),
+          Math.max(bottom, endY),
+        ];
       }
+    }
+    const pieces = [...used];
+    const rows = Math.max(gridStep, Math.floor(largestCanvas / (right - left) / gridStep) * gridStep);
+    for (let y = top; y < bottom; y += rows) {
+      const [width, height] = [right - left, Math.min(rows, bottom - y)];
+      pieces.push({
+        key: `${this.version}:${total.width}:${left}:${y}:${width}:${height}`,
+        x: left,
+        y,
+        width,
+        height,
+        total,
+      });
     }
     return pieces;
   }
@@ -145,7 +166,7 @@ export class PageView implements MountedPage {
     if (this.tiles.has(piece.key)) return;
     const { x, y, width, height } = piece;
     const canvas = document.createElement('canvas');
-    const tile: Tile = { canvas, scale, isDrawn: false, cancel: () => undefined };
+    const tile: Tile = { piece, canvas, scale, isDrawn: false, cancel: () => undefined };
     this.tiles.set(piece.key, tile);
     const request = { pageKey: this.page.key, scale, x, y, width, height };
     const { drawing, cancel } = this.engine.draw(request, priority, (unfinished) => {
@@ -164,7 +185,6 @@ export class PageView implements MountedPage {
 
   private place(piece: Piece, tile: Tile, drawing: Drawing) {
     if (this.tiles.get(piece.key) !== tile) return;
-    if (drawing.milliseconds > slowMilliseconds) slowPages.add(this.page);
     this.paint(piece, tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
@@ -195,10 +215,14 @@ export class PageView implements MountedPage {
   private dropCovered() {
     const isComplete = [...this.wanted].every((key) => this.tiles.get(key)?.isDrawn);
     if (!isComplete) return;
-    for (const [key, { scale }] of this.tiles) {
+    const pixelsOf = ({ piece }: Tile) => piece.width * piece.height;
+    let kept = [...this.tiles.values()].reduce((sum, tile) => sum + pixelsOf(tile), 0);
+    for (const [key, tile] of this.tiles) {
       if (this.wanted.has(key)) continue;
-      const mayServeAgain = scale === this.sharpest && key.startsWith(`${this.version}:`);
-      if (!mayServeAgain || this.tiles.size > mostTiles) this.remove(key);
+      const mayServeAgain = tile.scale === this.sharpest && key.startsWith(`${this.version}:`);
+      if (mayServeAgain && kept <= keptCanvases * largestCanvas) continue;
+      kept -= pixelsOf(tile);
+      this.remove(key);
     }
   }
 

@@ -117,7 +117,7 @@ export class Viewport {
     };
   }
 
-  private settleZoom(zoom: number) {
+  private settleZoom(zoom: number, scroll?: ScreenPoint) {
     const { style } = this.sheetElement;
     const offset = this.offset(zoom);
     style.width = `${this.sheet.width * zoom}px`;
@@ -125,6 +125,8 @@ export class Viewport {
     style.transform = '';
     style.left = `${offset.x}px`;
     style.top = `${offset.y}px`;
+    // Before anything is drawn: the place in between is seen by nobody.
+    if (scroll) this.element.scrollTo({ left: scroll.x, top: scroll.y, behavior: 'instant' });
     this.zoom.value = zoom;
     this.refresh();
   }
@@ -206,10 +208,7 @@ export class Viewport {
     if (!this.stretched) return;
     const { zoom, x, y } = this.stretched;
     this.stretched = undefined;
-    this.settleZoom(zoom);
-    this.element.scrollLeft = -x;
-    this.element.scrollTop = -y;
-    this.refresh();
+    this.settleZoom(zoom, { x: -x, y: -y });
   }
 
   zoomTo(zoom: number, around: ScreenPoint = { x: this.room.width / 2, y: this.room.height / 2 }, isAnimated = true) {

@@ -71,6 +71,7 @@ export class Engine {
   }
 
   private draw(id: number, priority: number, request: DrawRequest, tellUnfinished: Call['progress']): Promise<Drawing> {
+    this.opened?.annotations.noteFrames(request.pageKey);
     return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail, tellUnfinished }));
   }
 

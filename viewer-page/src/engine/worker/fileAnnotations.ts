@@ -15,6 +15,8 @@ import {
 } from './pdfium';
 
 const hiddenFlag = 2;
+/** The engine's mark on annotations that it made a picture for. */
+const ownPicture = 'PDFIUM_HasGeneratedAP';
 /** In pixels. */
 const longestDrawing = 1600;
 const notMarks = new Set<PdfAnnotationSubtype>([
@@ -32,10 +34,62 @@ export class FileAnnotations {
   /** By page and name, with the flags that they have in the file. */
   private readonly hidden = new Map<number, Map<string, number>>();
 
+  /**
+   * Where annotations without an appearance lie in the file, by their object's number. The engine makes one for whatever
+   * it draws, and may move the frame for it.
+   */
+  private readonly frames = new Map<number, number[]>();
+  private readonly framedPages = new Set<number>();
+
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
   ) {}
+
+  private forEachRaw(pageIndex: number, use: (annotation: number, at: number) => void) {
+    const { raw } = this.pdfium;
+    const document = documentPointer(this.pdfium, this.file);
+    for (let at = 0; at < raw.EPDFPage_GetAnnotCountRaw(document, pageIndex); at++) {
+      const annotation = raw.EPDFPage_GetAnnotRaw(document, pageIndex, at);
+      if (!annotation) continue;
+      use(annotation, at);
+      raw.FPDFPage_CloseAnnot(annotation);
+    }
+  }
+
+  /** Before the page is drawn or read for the first time. */
+  noteFrames(pageKey: number) {
+    const pageIndex = indexOfPage(this.file, pageKey);
+    if (pageIndex < 0 || this.framedPages.has(pageKey)) return;
+    this.framedPages.add(pageKey);
+    const { raw } = this.pdfium;
+    this.forEachRaw(pageIndex, (annotation) => {
+      const number = raw.EPDFAnnot_GetObjectNumber(annotation);
+      if (!number || raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
+      withMemory(this.pdfium, 16, (pointer) => {
+        if (!raw.FPDFAnnot_GetRect(annotation, pointer)) return;
+        this.frames.set(number, readFloats(this.pdfium, pointer, 4));
+      });
+    });
+  }
+
+  /** What nobody touched goes into the file as it came; the engine makes its own pictures anew when it draws. */
+  private dropOwnPictures() {
+    const { raw } = this.pdfium;
+    for (const pageKey of this.framedPages) {
+      const pageIndex = indexOfPage(this.file, pageKey);
+      if (pageIndex < 0) continue;
+      this.forEachRaw(pageIndex, (annotation) => {
+        const frame = this.frames.get(raw.EPDFAnnot_GetObjectNumber(annotation));
+        if (!frame || !raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
+        raw.FPDFAnnot_SetAP(annotation, 0, 0);
+        withMemory(this.pdfium, 16, (pointer) => {
+          for (const [index, side] of frame.entries()) raw.pdfium.setValue(pointer + index * 4, side, 'float');
+          raw.FPDFAnnot_SetRect(annotation, pointer);
+        });
+      });
+    }
+  }
 
   /** The same file, loaded once more as it was written. */
   movedTo(file: PdfDocumentObject): FileAnnotations {
@@ -54,26 +108,32 @@ export class FileAnnotations {
     withWideText(this.pdfium, name, (text) => this.pdfium.raw.FPDFAnnot_SetStringValue(annotation, 'NM', text));
   }
 
+  private namesWithoutPicture(pageIndex: number): Set<string> {
+    const names = new Set<string>();
+    if (this.frames.size === 0) return names;
+    this.forEachRaw(pageIndex, (annotation) => {
+      if (this.frames.has(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation))) names.add(this.nameOf(annotation));
+    });
+    return names;
+  }
+
   /** Everybody who opens the file must give the nameless the same name, so it comes from where they lie in it. */
   private nameAll() {
     const taken = new Set<string>();
     const { raw } = this.pdfium;
-    const document = documentPointer(this.pdfium, this.file);
     const pagesWithMarks: number[] = [];
-    for (const { index, objectNumber } of this.file.pages) {
-      const count = raw.EPDFPage_GetAnnotCountRaw(document, index);
+    for (const page of this.file.pages) {
+      const { index, objectNumber } = page;
       let hasMarks = false;
-      for (let at = 0; at < count; at++) {
-        const annotation = raw.EPDFPage_GetAnnotRaw(document, index, at);
-        if (!annotation) continue;
+      this.noteFrames(keyOfPage(page));
+      this.forEachRaw(index, (annotation, at) => {
         hasMarks ||= !notMarks.has(raw.FPDFAnnot_GetSubtype(annotation));
         const name = this.nameOf(annotation);
         const place = raw.EPDFAnnot_GetObjectNumber(annotation) || `${objectNumber}-${at}`;
         const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
         if (unique !== name) this.setName(annotation, unique);
         taken.add(unique);
-        raw.FPDFPage_CloseAnnot(annotation);
-      }
+      });
       if (hasMarks) pagesWithMarks.push(index);
     }
     return pagesWithMarks;
@@ -100,8 +160,9 @@ export class FileAnnotations {
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
       this.readOldBorders(keyOfPage(page), marks);
+      const bare = this.namesWithoutPicture(index);
       for (const annotation of marks) {
-        found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation });
+        found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation, hasPicture: !bare.has(annotation.id) });
       }
     }
     return found;
@@ -249,6 +310,7 @@ export class FileAnnotations {
     this.setFlags((flags) => flags);
     try {
       for (const mark of marks) await this.write(mark);
+      this.dropOwnPictures();
       return act();
     } finally {
       pageIndexes.forEach((pageIndex, at) => {

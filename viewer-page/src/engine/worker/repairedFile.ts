@@ -4,6 +4,32 @@ import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';
 
+const latin = new TextDecoder('latin1');
+const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
+
+/**
+ * The file between a new beginning and a new end, which the engine insists on and other readers do without. Nothing for
+ * bytes without a single object: no reader makes pages of them, however long it tries.
+ */
+export function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
+  const text = latin.decode(bytes);
+  if (!/\d\s+\d+\s+obj\b/.test(text)) return undefined;
+  const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
+  const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index ?? 0;
+  const [root] = /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', catalog)).slice(-24)) ?? [];
+  // Without these two, a protected file would open as rubbish.
+  const protection = [/\/Encrypt\s+\d+\s+\d+\s+R/, /\/ID\s*\[[^\]]*\]/]
+    .map((part) => part.exec(text)?.[0] ?? '')
+    .join('');
+  const trailer = `\nendobj\ntrailer\n<</Root ${root?.trim()} R${protection}>>\nstartxref\n0\n%%EOF\n`;
+  const end = asBytes(root ? trailer : '');
+  const whole = new Uint8Array(start.length + bytes.byteLength + end.length);
+  whole.set(start);
+  whole.set(new Uint8Array(bytes), start.length);
+  whole.set(end, start.length + bytes.byteLength);
+  return whole.buffer;
+}
+
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
 async function rewrite(repairScript: string, bytes: ArrayBuffer): Promise<ArrayBuffer> {
   const shared = self as unknown as { rewriteFile?: Rewrite };
@@ -26,12 +52,19 @@ export async function loadRepairedFile(
   bytes: ArrayBuffer,
   password: string,
 ) {
+  const isDamaged = (error: unknown) => error instanceof EngineFailure && error.kind === 'damaged';
   try {
     return { file: await loadFile(pdfium, id, bytes, password), content: bytes, wasRepaired: false };
   } catch (error) {
-    if (!(error instanceof EngineFailure) || error.kind !== 'damaged' || bytes.byteLength === 0) throw error;
-    const content = await rewrite(repairScript, bytes);
-    return { file: await loadFile(pdfium, id, content, ''), content, wasRepaired: true };
+    const mended = isDamaged(error) && withNewEnds(bytes);
+    if (!mended) throw error;
+    try {
+      return { file: await loadFile(pdfium, id, mended, password), content: mended, wasRepaired: true };
+    } catch (again) {
+      if (!isDamaged(again)) throw again;
+      const content = await rewrite(repairScript, mended);
+      return { file: await loadFile(pdfium, id, content, ''), content, wasRepaired: true };
+    }
   }
 }
 

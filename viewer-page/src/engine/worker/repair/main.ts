@@ -1,9 +1,35 @@
-import { PDFDocument } from '@cantoo/pdf-lib';
+import { PDFArray, PDFDict, PDFDocument, PDFName, type PDFRef } from '@cantoo/pdf-lib';
 
 export type Rewrite = (bytes: ArrayBuffer) => Promise<ArrayBuffer>;
 
+/** A page that can't be read becomes an empty one, so that the others open and keep their numbers. */
+function replaceBrokenPages({ context, catalog }: PDFDocument) {
+  const seen = new Set<unknown>();
+  let readable = 0;
+  const visit = (node: unknown, place: PDFRef | undefined) => {
+    const kids = node instanceof PDFDict ? node.lookup(PDFName.of('Kids')) : undefined;
+    if (node instanceof PDFDict && !kids) readable++;
+    if (!(kids instanceof PDFArray) || seen.has(kids)) return;
+    seen.add(kids);
+    for (const [index, kid] of kids.asArray().entries()) {
+      const child = context.lookup(kid);
+      if (child instanceof PDFDict) {
+        visit(child, kid as PDFRef);
+        continue;
+      }
+      const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792] });
+      if (place) blank.set(PDFName.of('Parent'), place);
+      kids.set(index, context.register(blank));
+    }
+  };
+  const pages = PDFName.of('Pages');
+  visit(catalog.lookup(pages), catalog.get(pages) as PDFRef);
+  if (readable === 0) throw new Error('No page can be read');
+}
+
 const rewriteFile: Rewrite = async (bytes) => {
   const file = await PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false });
+  replaceBrokenPages(file);
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;
 };

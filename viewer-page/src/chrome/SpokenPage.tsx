@@ -1,0 +1,46 @@
+import type { PageFacts } from '../engine/protocol';
+import type { FormFields } from '../forms/FormFields';
+import { turnedSize } from '../view/layout';
+import { applyToBox, type Box, seenFromPage } from '../view/pageSpace';
+import { useSignal } from './useSignal';
+
+interface SpokenPageProps {
+  page: PageFacts;
+  words: string;
+  forms: FormFields;
+}
+
+const roles: Record<string, 'checkbox' | 'radio' | undefined> = { check: 'checkbox', radio: 'radio' };
+
+/** What a page's picture holds, for those who hear it and for whoever fills in its fields by keyboard. */
+export function SpokenPage({ page, words, forms }: SpokenPageProps) {
+  useSignal(forms.changes);
+  const size = turnedSize(page);
+  return (
+    <>
+      <p class="spoken-words">{words}</p>
+      {forms.onPage(page.key).map((widget) => {
+        const { fieldName, kind, value, onValue, box, isPassword, isReadOnly } = widget;
+        const [left, top, right, bottom] = applyToBox(seenFromPage(page), box as Box);
+        const role = roles[kind];
+        return (
+          <button
+            key={`${fieldName} ${box.join()}`}
+            type="button"
+            class="field-spot"
+            {...(role && { role, 'aria-checked': value === onValue })}
+            aria-disabled={isReadOnly}
+            aria-label={role || isPassword || !value ? fieldName : `${fieldName}: ${value}`}
+            style={{
+              left: `${(left / size.width) * 100}%`,
+              top: `${(top / size.height) * 100}%`,
+              width: `${((right - left) / size.width) * 100}%`,
+              height: `${((bottom - top) / size.height) * 100}%`,
+            }}
+            onClick={() => forms.fill(widget, page)}
+          />
+        );
+      })}
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { render } from 'preact';
+import type { PageFacts } from '../engine/protocol';
+import type { FormFields } from '../forms/FormFields';
+import type { PageTexts } from '../text/PageTexts';
+import { wordsBetween } from '../text/textRuns';
+import type { PageView } from '../view/PageView';
+import { SpokenPage } from './SpokenPage';
+
+/** Reading takes the engine some milliseconds, which a quick scroll isn't to pay for. */
+const restMilliseconds = 600;
+
+/** Gives each page that stays in sight its words and fields, unseen. */
+export class SpokenPages {
+  private readonly mounted = new Map<number, { holder: HTMLElement; page: PageFacts }>();
+
+  constructor(
+    private readonly texts: PageTexts,
+    private readonly forms: FormFields,
+    private readonly indexOfPage: (pageKey: number) => number,
+  ) {}
+
+  add({ page, element }: PageView, onUnmount: (act: () => void) => void) {
+    const holder = document.createElement('div');
+    const place = { holder, page };
+    element.append(holder);
+    this.mounted.set(page.key, place);
+    const timer = setTimeout(() => this.fill(place), restMilliseconds);
+    onUnmount(() => {
+      clearTimeout(timer);
+      render(null, holder);
+      if (this.mounted.get(page.key) === place) this.mounted.delete(page.key);
+    });
+  }
+
+  /** The pages hold other words now: those that were blacked out must not stay here. */
+  refresh() {
+    for (const place of this.mounted.values()) {
+      render(null, place.holder);
+      this.fill(place);
+    }
+  }
+
+  private async fill({ holder, page }: { holder: HTMLElement; page: PageFacts }) {
+    const index = this.indexOfPage(page.key);
+    if (index < 0) return;
+    this.forms.prepare(page.key, index);
+    const text = await this.texts.read(page.key, index).catch(() => undefined);
+    if (this.mounted.get(page.key)?.holder !== holder) return;
+    const words = text ? wordsBetween(text, 0, text.characters.length - 1) : '';
+    render(<SpokenPage page={page} words={words} forms={this.forms} />, holder);
+  }
+}

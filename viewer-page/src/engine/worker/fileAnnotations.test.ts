@@ -1,0 +1,57 @@
+import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import { markFromFile } from '../../annotations/fileForm';
+import { writeElement, type XfdfElement } from '../../annotations/XfdfElement';
+import type { Drawing, FileAnnotation, OpenedFile } from '../protocol';
+
+type Facts = Record<string, unknown>;
+
+const frame = { Type: 'Annot', Rect: [100, 100, 200, 150], F: 4, NM: PDFString.of('n') };
+
+async function openWith(facts: Facts) {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    page.node.addAnnot(context.register(context.obj({ ...frame, ...facts } as never)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  return { call, page: pages[0] };
+}
+
+const look = (shape: string) => PDFString.of(shape);
+
+it.each<[string, Facts, string[]]>([
+  [
+    'a filling like the line',
+    { Subtype: 'Square', C: [1, 0, 0], IC: [1, 0, 0] },
+    ['interior-color="#FF0000"', 'width="1"'],
+  ],
+  ['a width stated the old way', { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] }, ['width="5"']],
+  ['no line at all', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
+  [
+    'a colour and size in the text style',
+    { Subtype: 'FreeText', DA: look('/Helv 12 Tf'), DS: look('font: Arial 20pt; color:#E52237'), Contents: look('a') },
+    ['TextColor="#E52237"', 'Helvetica 20pt'],
+  ],
+  [
+    'words only in styled form',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), RC: look('<body><p>One &amp; two</p><p>Three</p></body>') },
+    ['<contents>One &amp; two\nThree</contents>'],
+  ],
+])('reads %s', async (_name, facts, parts) => {
+  const { call, page } = await openWith(facts);
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const text = writeElement(markFromFile(name, annotation, page) as XfdfElement);
+  for (const part of parts) expect(text).toContain(part);
+});
+
+it('saves what nobody touched as it came, without the pictures that the engine made for itself', async () => {
+  const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') });
+  const request = { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 };
+  await call<Drawing>('draw', request);
+  await call('readAnnotations');
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+  const [annotation] = saved.getPage(0).node.Annots()?.asArray() ?? [];
+  const facts = String(saved.context.lookup(annotation)).replace(/\s+/g, ' ');
+  expect(facts).toContain('/Rect [ 100 100 200 150 ]');
+  expect(facts).not.toContain(String(PDFName.of('AP')));
+});

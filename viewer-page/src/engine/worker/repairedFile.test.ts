@@ -1,0 +1,50 @@
+import { StandardFonts } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import type { OpenedFile } from '../protocol';
+
+beforeAll(() => {
+  // The worker loads it only when a file needs it.
+  Object.assign(globalThis, { self: globalThis });
+  jest.requireActual('./repair/main');
+});
+
+async function threePages(): Promise<string> {
+  const bytes = await makeFile(async (file, first) => {
+    const font = await file.embedFont(StandardFonts.Helvetica);
+    for (const page of [first, file.addPage([400, 400]), file.addPage([400, 400])]) page.drawText('Words', { font });
+  });
+  return Buffer.from(bytes).toString('latin1');
+}
+
+const secondPage = (text: string) => /\/Kids \[ \d+ 0 R (\d+) 0 R/.exec(text)?.[1];
+
+it.each<[string, (text: string) => string]>([
+  ['without its first line', (text) => text.replace(/^%PDF-.*\n/, '')],
+  ['that ends within its trailer', (text) => text.slice(0, text.indexOf('trailer') + 20)],
+  ['with a page that is missing', (text) => text.replace(`${secondPage(text)} 0 R`, '99 0 R')],
+  [
+    'with a page that is broken',
+    (text) => text.replace(`\n${secondPage(text)} 0 obj\n<<`, (start) => `${start.slice(0, -2)}((`),
+  ],
+])('opens a file %s', async (_name, damage) => {
+  const call = await startEngine();
+  const whole = await threePages();
+  const damaged = damage(whole);
+  expect(damaged).not.toBe(whole);
+  const { pages } = await call<OpenedFile>('openFile', new Uint8Array(Buffer.from(damaged, 'latin1')).buffer, '');
+  expect(pages).toHaveLength(3);
+});
+
+it('opens no file of which only the beginning is left', async () => {
+  const call = await startEngine();
+  const beginning = new Uint8Array(Buffer.from((await threePages()).slice(0, 400), 'latin1')).buffer;
+  await expect(call('openFile', beginning, '')).rejects.toThrow('cannot be read');
+});
+
+it('gives up at once what only begins like a file', async () => {
+  const call = await startEngine();
+  const rubbish = new TextEncoder().encode(`%PDF-1.7\n${'q7#/'.repeat(1_000_000)}`).buffer;
+  const started = performance.now();
+  await expect(call('openFile', rubbish, '')).rejects.toThrow('cannot be read');
+  expect(performance.now() - started).toBeLessThan(5000);
+});

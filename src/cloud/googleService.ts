@@ -29,6 +29,11 @@ export interface GoogleFile {
   thumbnailLink?: string;
 }
 
+export interface GoogleFileInfo extends GoogleFile {
+  md5Checksum: string;
+  ownedByMe: boolean;
+}
+
 export interface GooglePage {
   files?: GoogleFile[];
   nextPageToken?: string;
@@ -120,7 +125,7 @@ export const GoogleService = {
   listDrive: (prefix: string, onlyFolder: boolean, pageToken?: string) =>
     apiGoogleDrive.get<GooglePage>('/files', { params: listQuery(prefix, onlyFolder, pageToken) }),
 
-  getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFile>(fileAddress(id), { params: fileQuery }),
+  getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFileInfo>(fileAddress(id), { params: fileQuery }),
 
   /** Renews the connection without a question where that is possible. Rejects when only a new sign-in helps. */
   async checkTokenExpired(storedToken = ''): Promise<GoogleConnection | undefined> {

@@ -1,7 +1,10 @@
+import { GoogleService } from '@/cloud/googleService';
 import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
 import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { DocService } from '@/state/document/documentEnums';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
@@ -21,8 +24,20 @@ function flowOf(params: ViewerParams) {
 
 const yesNo = (isSo: unknown) => (isSo ? 'true' : 'false');
 
+/** What only Google Drive knows of its files. */
+async function driveFacts({ service, remoteId, enableGoogleSync }: DocumentDetail) {
+  if (service !== DocService.GOOGLE) return { md5Checksum: 'null', sharedOnDrive: 'null' };
+  const { data } = await GoogleService.getFileInfo(remoteId ?? '');
+  return {
+    md5Checksum: data.md5Checksum,
+    sharedOnDrive: yesNo(!data.ownedByMe),
+    isEnabledAutoSync: yesNo(enableGoogleSync),
+  };
+}
+
 /** How the document opened, and what it is like. */
 export async function trackingEventLoaded(viewer: DocumentViewOperations | null, params: ViewerParams) {
+  const firstPageDrawn = Date.now();
   const document = openedDocument();
   try {
     const facts = await viewer?.getDataAnalytics();
@@ -44,10 +59,9 @@ export async function trackingEventLoaded(viewer: DocumentViewOperations | null,
       sizeMB: String(formatToMb(document.size ?? 0)),
       timeToStartDownloadMS: String(params.timeToStartDownloadMS - opened),
       timeToDownloadCompleteMS: String(params.timeToDownloadCompleteMS - opened),
-      timeToFirstPageRenderedMS: String(Date.now() - opened),
+      timeToFirstPageRenderedMS: String(firstPageDrawn - opened),
       documentType: supportedExtensions.includes(type) ? type : 'null',
-      md5Checksum: 'null',
-      sharedOnDrive: 'null',
+      ...(await driveFacts(document)),
       flow: flowOf(params),
       TavixUserIdDocOwner: document.ownerId ?? '',
     });

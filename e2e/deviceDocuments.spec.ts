@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { pdfFile, type TestFile } from './files';
+import { anotherPerson, expect, test } from './fixtures';
+import { expectHome, signIn, start, startAs } from './signIn';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
+
+/** As another app of the phone shares a file into this one. */
+const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
+  page.evaluate(
+    ({ name, type, bytes }) => window.postMessage({ file: new File([new Uint8Array(bytes)], name, { type }) }),
+    { name, type, bytes: [...buffer] },
+  );
+const follow = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
+
+test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', async ({
+  page,
+  browser,
+  service,
+  control,
+}) => {
+  test.slow();
+  await start(page);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await share(page, await pdfFile('Boat licence.pdf', { extraBytes: 3_000_000 }));
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.chooseToolbar('Draw');
+  for (const x of [60, 120, 180]) await document.draw('Rectangle', [x, 400], [x + 30, 430]);
+  await document.expectMarkCount(3);
+
+  await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 150_000 });
+  await document.leave();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  const popup = await opened;
+  await popup.getByLabel('Email').fill(maya);
+  await popup.getByLabel('Password').fill('tavix');
+  await popup.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await expect.poll(() => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length))).toBe(1);
+  await page.reload();
+  // So that the file has a place, the app has given her a Zurava.
+  await expectHome(page, 'Fernhill');
+  await expect(page.getByText('Document has been uploaded to')).toBeVisible({ timeout: 30_000 });
+
+  const elsewhere = await anotherPerson(browser, service);
+  await startAs(elsewhere, maya, 'Fernhill');
+  const same = new DocumentSteps(elsewhere);
+  await same.open('Boat licence');
+  await expect.poll(async () => (await same.held()).length).toBe(3);
+});
+
+test('a form from a link waits for a sign-in and asks before it takes the place of a document', async ({
+  page,
+  control,
+}) => {
+  await start(page);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await follow(page, form.replace('&source=s3', ''));
+  await follow(page, form);
+  await signIn(page, maya);
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  const created = async () => (await control.log()).filter(({ name }) => name === 'createPDFForm').length;
+  expect(await created()).toBe(1);
+
+  await follow(page, form);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await document.leave();
+  await expect(page.getByText('Tax', { exact: true })).toHaveCount(1);
+  expect(await created()).toBe(1);
+});

@@ -44,7 +44,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await page.reload();
   // So that the file has a place, the app has given her a Zurava.
   await expectHome(page, 'Fernhill');
-  await expect(page.getByText('Document has been uploaded to')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('Document has been saved to')).toBeVisible({ timeout: 30_000 });
 
   const elsewhere = await anotherPerson(browser, service);
   await startAs(elsewhere, maya, 'Fernhill');

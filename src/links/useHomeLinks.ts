@@ -1,6 +1,10 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { getFetchTokenSuccessState, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import {
+  getFetchTokenSuccessState,
+  getFinishedSetZurava,
+  getHasPlaceForDocuments,
+} from '@/state/authentication/authenticationSelectors';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkEnum } from './deepLinks';
@@ -27,7 +31,7 @@ export function useHomeLinks() {
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);
   useWaitingFile(isVerified && hasWorkspace);
-  useWaitingTemplate(isVerified && hasWorkspace);
+  useWaitingTemplate(useAppSelector(getHasPlaceForDocuments) && isVerified);
 
   useEffect(() => {
     if (!orgId || !isVerified || !hasWorkspace) return;

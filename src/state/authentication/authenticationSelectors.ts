@@ -57,6 +57,10 @@ export const getRatingMetaDataState = createFieldSelector(
   (state) => state.authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus ?? undefined,
 );
 export const getFinishedSetZurava = createFieldSelector((state) => state.authentication.finishedSetZurava);
+/** Where somebody's new documents go is settled: who belongs to no Zurava gets one first. */
+export const getHasPlaceForDocuments = createFieldSelector(
+  ({ authentication }) => authentication.finishedSetZurava && authentication.currentUser.hasJoinedOrg !== false,
+);
 export const getCurrentUserEmail = createFieldSelector((state) => state.authentication.currentUser.email);
 export const getTeams = createFieldSelector(
   (state) => state.authentication.organizationSelect?.organization?.teams ?? undefined,

@@ -5,7 +5,7 @@ import { Crashlog } from '@/services/crashlog';
 import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import { getCurrentUserId, getHasPlaceForDocuments } from '@/state/authentication/authenticationSelectors';
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setDocumentDetail } from '@/state/document/documentSlice';
@@ -76,8 +76,8 @@ async function saveToService(session: ViewerSession) {
 function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
-  const hasWorkspace = useAppSelector(getFinishedSetZurava);
-  const isDue = isOnDevice && !!userId && hasWorkspace;
+  const hasPlace = useAppSelector(getHasPlaceForDocuments);
+  const isDue = isOnDevice && !!userId && hasPlace;
   useEffect(() => {
     if (!isDue) return;
     // The viewer can only give a file that it has read.

@@ -69,7 +69,6 @@ test('a form from a link waits for a sign-in and asks before it takes the place 
 
   await follow(page, form);
   await page.getByRole('button', { name: 'Cancel' }).click();
-  await document.leave();
-  await expect(page.getByText('Tax', { exact: true })).toHaveCount(1);
+  await document.expectOpen();
   expect(await created()).toBe(1);
 });

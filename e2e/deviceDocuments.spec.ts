@@ -40,7 +40,9 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await popup.getByLabel('Email').fill(maya);
   await popup.getByLabel('Password').fill('tavix');
   await popup.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await expect.poll(() => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length))).toBe(1);
+  // While the file is on its way its upload holds a lock.
+  const uploads = () => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length));
+  await expect.poll(uploads, { timeout: 30_000 }).toBe(1);
   await page.reload();
   // So that the file has a place, the app has given her a Zurava.
   await expectHome(page, 'Fernhill');

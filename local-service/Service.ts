@@ -71,8 +71,8 @@ export class Service implements AllParts {
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
         const isBadAddress = error instanceof URIError;
-        // Cut off before it was read: a page that is left does so to its last report.
-        const isCutOff = request.destroyed && !request.complete;
+        // A page that is left cuts off its last requests.
+        const isCutOff = response.destroyed;
         if (!isBadAddress && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
         if (!response.headersSent) response.statusCode = isBadAddress ? 400 : 500;
         response.end();

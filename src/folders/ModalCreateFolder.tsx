@@ -17,7 +17,7 @@ const swatchesPerLine = isTablet() ? 7 : 5;
 
 /** Lines of swatches end flush with the name field. */
 function measureSwatches(width: number) {
-  const side = isTablet() ? (width * 13) / 118 : 44;
+  const side = isTablet() ? (width * 13) / 118 : Math.min(44, (width - 8 * (swatchesPerLine - 1)) / swatchesPerLine);
   return { side, gap: (width - side * swatchesPerLine) / (swatchesPerLine - 1) - 0.5 };
 }
 
@@ -73,6 +73,7 @@ export function ModalCreateFolder() {
             onFocus={form.forgetFault}
             errorText={form.fault}
             clearIcon
+            onSubmitEditing={() => form.canSave && form.save()}
             style={styles.name}
           />
           <Text type="body2_medium">Color</Text>

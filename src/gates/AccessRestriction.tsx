@@ -15,6 +15,8 @@ import { NoticePage } from './NoticePage';
 
 const WIDEST = 500;
 
+const TITLE = 'Temporary Access Restriction';
+
 /** For people whose network address or e-mail domain the service turns away. */
 export function AccessRestriction() {
   const dispatch = useAppDispatch();
@@ -34,11 +36,16 @@ export function AccessRestriction() {
 
   const button = <Button label="Switch account" style={styles.button} onPress={switchAccount} />;
   return (
-    <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
+    <Modal
+      accessibilityLabel={TITLE}
+      isVisible={isVisible}
+      fullscreen
+      animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
+    >
       <NoticePage
         image={ImageAssets.ACCESS_RESTRICTION}
         imageStyle={styles.picture}
-        title="Temporary Access Restriction"
+        title={TITLE}
         textWidth={WIDEST}
         sideMargin={isTablet() ? 124 : 24}
         buttons={button}

@@ -4,6 +4,8 @@ import { Modal } from '@/ui/components/Modal';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
+const TITLE = 'We’re be right back!';
+
 /** Only the service takes it away again. */
 export function ModalMaintenance() {
   const [isVisible, setIsVisible] = useState(false);
@@ -13,11 +15,16 @@ export function ModalMaintenance() {
   }));
 
   return (
-    <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
+    <Modal
+      accessibilityLabel={TITLE}
+      isVisible={isVisible}
+      fullscreen
+      animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
+    >
       <NoticePage
         image={ImageAssets.MAINTENANCE}
         imageStyle={{ width: 140, height: 140 }}
-        title="We’re be right back!"
+        title={TITLE}
         text="Tavix is undergoing a brief scheduled maintenance and will be back online shortly."
       />
     </Modal>

@@ -74,6 +74,7 @@ export function ModalSessionExpired() {
   return (
     <Modal
       isVisible={isShown && !isUpdateRequired}
+      accessibilityLabel={t('modalSessionExpired.title')}
       fullscreen
       animation={{ animationIn: 'fadeIn', animationOut: 'slideOutLeft' }}
       animationInTiming={ANIMATION_TIME}

@@ -15,7 +15,12 @@ interface Props {
 
 /** A notice without buttons: what brought it takes it away again. */
 export const NoticeCard = ({ isVisible, image, imageStyle, title, text }: Props) => (
-  <Modal isVisible={isVisible} fullscreen animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
+  <Modal
+    isVisible={isVisible}
+    fullscreen
+    animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
+    accessibilityLabel={title}
+  >
     <ContainerModal stylesWrapper={styles.card}>
       <Image source={image} style={imageStyle} resizeMode="contain" />
       <Text bold center style={styles.title}>

@@ -20,13 +20,24 @@ const NEXT_PAGE_DELAY_MS = 5000;
 /** The page speaks as soon as it runs. What has loaded without a word is the browser's notice of a failure. */
 const SILENCE_MS = 2000;
 
+/** Some browsers don't even tell that such a notice has loaded. */
+const LONGEST_LOAD_MS = 10_000;
+
 let preparedPage: RunningPage | undefined;
 
 function startPage(parent: Element, title = 'Document'): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
-  const address = `${serviceAddress}/viewer-page.html#${window.devicePixelRatio}`;
-  frame.src = address;
+  let attempt = 0;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  let hasSpoken = false;
+  const load = () => {
+    if (hasSpoken) return;
+    attempt += 1;
+    // Asked for under the same address, a browser would only look for a place in the page that it shows.
+    frame.src = `${serviceAddress}/viewer-page.html?attempt=${attempt}#${window.devicePixelRatio}`;
+    retry = setTimeout(load, attempt * LONGEST_LOAD_MS);
+  };
   frame.title = title;
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');
@@ -35,21 +46,18 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
   const post = (message: ToPage) => frame.contentWindow?.postMessage(message, '*', buffersIn(message));
   let unheard: FromPage[] = [];
   let receiver: Receiver | undefined;
-  let hasSpoken = false;
-  let retry: ReturnType<typeof setTimeout> | undefined;
   const hear = (event: MessageEvent) => {
     if (event.source !== frame.contentWindow) return;
     hasSpoken = true;
     if (receiver) receiver(event.data, post);
     else unheard.push(event.data);
   };
-  const loadAgain = () => {
-    if (!hasSpoken) frame.src = address;
-  };
   frame.addEventListener('load', () => {
-    retry = setTimeout(loadAgain, SILENCE_MS);
+    clearTimeout(retry);
+    retry = setTimeout(load, SILENCE_MS);
   });
   window.addEventListener('message', hear);
+  load();
   parent.appendChild(frame);
 
   return {

@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
+const focusable = 'a[href], button, iframe, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
 /** The open layers, the newest last: only that one answers keys. */
 const holders: HTMLElement[] = [];
@@ -8,7 +8,7 @@ const holders: HTMLElement[] = [];
 function keepTabWithin(layer: HTMLElement, event: KeyboardEvent) {
   const stops = [...layer.querySelectorAll<HTMLElement>(focusable)].filter((stop) => stop.offsetParent);
   const edge = event.shiftKey ? stops[0] : stops.at(-1);
-  const isInside = layer.contains(document.activeElement) && document.activeElement !== layer;
+  const isInside = layer.contains(document.activeElement) && (document.activeElement as HTMLElement).tabIndex >= 0;
   if (isInside && document.activeElement !== edge) return;
   event.preventDefault();
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
@@ -27,9 +27,11 @@ export function holdFocus(view: View, onEscape: () => void) {
   holders.push(layer);
   // A field that takes the focus by itself keeps it.
   if (!layer.contains(earlier)) {
-    layer.tabIndex = -1;
-    layer.style.outline = 'none';
-    layer.focus({ preventScroll: true });
+    // Where the focus lies, a screen reader begins: with the dialog's name.
+    const dialog = layer.querySelector<HTMLElement>('[role="dialog"]') ?? layer;
+    dialog.tabIndex = -1;
+    dialog.style.outline = 'none';
+    dialog.focus({ preventScroll: true });
   }
   document.addEventListener('keydown', pressKey);
   return () => {

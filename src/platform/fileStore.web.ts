@@ -4,10 +4,15 @@ import { watchTransfer } from './transferWatch';
 
 export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
 
+/** Bytes, since private windows of some browsers keep no blobs. Those that earlier versions have stored are still read. */
 interface FileRecord {
-  blob: Blob;
+  bytes?: ArrayBuffer;
+  type?: string;
+  blob?: Blob;
   modifiedAt: number;
 }
+
+const toBlob = ({ blob, bytes, type }: FileRecord) => blob ?? new Blob([bytes as ArrayBuffer], { type });
 
 const DATABASE = isIOS ? 'tavix-files.ios' : 'tavix-files';
 const FILES = 'files';
@@ -66,7 +71,7 @@ async function readBlob(address: string) {
     if (!file) {
       throw new Error('No such file');
     }
-    return file.blob;
+    return toBlob(file);
   }
   const response = await fetch(address);
   if (!response.ok) {
@@ -88,7 +93,8 @@ function forgetPictures(isGone: (uri: string) => boolean) {
 
 async function keep(path: string, blob: Blob) {
   const uri = toUri(path);
-  await change((files) => files.put({ blob, modifiedAt: Date.now() } satisfies FileRecord, uri));
+  const record: FileRecord = { bytes: await blob.arrayBuffer(), type: blob.type, modifiedAt: Date.now() };
+  await change((files) => files.put(record, uri));
   forgetPictures((other) => other === uri);
 }
 
@@ -115,8 +121,8 @@ async function listFiles(directory: string) {
         return;
       }
       const uri = String(cursor.key);
-      const { blob, modifiedAt }: FileRecord = cursor.value;
-      found.push({ uri, name: nameOf(uri), size: blob.size, modifiedAt });
+      const record: FileRecord = cursor.value;
+      found.push({ uri, name: nameOf(uri), size: toBlob(record).size, modifiedAt: record.modifiedAt });
       cursor.continue();
     };
   });

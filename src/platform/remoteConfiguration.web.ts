@@ -4,29 +4,32 @@ import type { RemoteConfiguration } from './remoteConfiguration.types';
 const address = `${serviceAddress}/remote-config`;
 
 let values: Record<string, string> = {};
-let lastFetch = 0;
-let activeFetch = 0;
+let underWay: Promise<void> | undefined;
+
+async function fetchValues() {
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`Remote configuration answered ${response.status}`);
+  values = await response.json();
+}
 
 /** The minimum interval spares a phone's quota at a remote service; here every question reaches the service. */
 export const remoteConfiguration: RemoteConfiguration = {
   setMinimumFetchInterval: async () => {},
-  async fetchAndActivate() {
-    lastFetch += 1;
-    const thisFetch = lastFetch;
-    const response = await fetch(address);
-    if (!response.ok) throw new Error(`Remote configuration answered ${response.status}`);
-    const fetched = await response.json();
-    // A slow answer must not bring back what a later one has replaced.
-    if (thisFetch < activeFetch) return;
-    activeFetch = thisFetch;
-    values = fetched;
+  // Several gates ask at once when the app starts.
+  fetchAndActivate() {
+    underWay ??= fetchValues().finally(() => {
+      underWay = undefined;
+    });
+    return underWay;
   },
   getText: (key) => values[key] ?? '',
   onUpdate(listener) {
     const events = new EventSource(`${address}/events`);
     events.onmessage = listener;
-    // Changes made while the stream was down sent no event.
-    events.onopen = listener;
+    events.onerror = () => {
+      // Changes made while the stream is down send no event.
+      events.onopen = listener;
+    };
     return () => events.close();
   },
 };

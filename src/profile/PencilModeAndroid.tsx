@@ -68,10 +68,14 @@ export function PencilModeAndroid() {
                 color={isStylusPen ? Colors.PRIMARY : Colors.NEUTRAL_20}
               />
             }
-            onPress={() => {
-              dispatch(setPencilMode(fingerDraws));
-              confirm();
-            }}
+            onPress={
+              isStylusPen
+                ? () => {
+                    dispatch(setPencilMode(fingerDraws));
+                    confirm();
+                  }
+                : undefined
+            }
           />
         ))}
       </View>

@@ -112,6 +112,7 @@ export function UploadingSheet({
         backdropComponent={Backdrop}
         backgroundStyle={styles.panel}
         accessible={false}
+        accessibilityRole="none"
       >
         <BottomSheetFlatList
           ref={list}

@@ -114,44 +114,49 @@ export const BottomSheet = memo(function BottomSheet({
   if (!isDrawn) return null;
   return (
     <Layer onBack={pressBack}>
-      <GorhomSheet
-        ref={sheet}
-        index={0}
-        snapPoints={modalHeight ? [modalHeight] : undefined}
-        enableDynamicSizing={!modalHeight}
-        maxDynamicContentSize={height * maxShare}
-        enablePanDownToClose={panGestureEnabled}
-        enableHandlePanningGesture={panGestureEnabled}
-        enableContentPanningGesture={panGestureEnabled}
-        animationConfigs={hasTransitions ? undefined : withoutMovement}
-        handleComponent={withHandle ? Handle : null}
-        backdropComponent={drawBackdrop}
-        backgroundStyle={[styles.panel, modalStyle]}
-        accessible={false}
-        accessibilityLabel={accessibilityLabel}
-        onChange={(index) => index >= 0 && onOpened?.()}
-        onAnimate={(_, index) => index < 0 && heldTaps.hold()}
-        onClose={() => {
-          setIsDrawn(false);
-          onClosed?.();
-        }}
-      >
-        {scrolls ? (
-          <BottomSheetScrollView style={modalHeight ? styles.fill : undefined} {...scrollViewProps}>
-            {children}
-          </BottomSheetScrollView>
-        ) : (
-          // As high as the sheet, so that a list in it scrolls and leaves room for what stands below it.
-          <BottomSheetView style={modalHeight ? { height: modalHeight - (withHandle ? HANDLE_HEIGHT : 0) } : undefined}>
-            {children}
-          </BottomSheetView>
-        )}
-      </GorhomSheet>
+      <View role="dialog" aria-modal accessibilityLabel={accessibilityLabel} style={styles.window}>
+        <GorhomSheet
+          ref={sheet}
+          index={0}
+          snapPoints={modalHeight ? [modalHeight] : undefined}
+          enableDynamicSizing={!modalHeight}
+          maxDynamicContentSize={height * maxShare}
+          enablePanDownToClose={panGestureEnabled}
+          enableHandlePanningGesture={panGestureEnabled}
+          enableContentPanningGesture={panGestureEnabled}
+          animationConfigs={hasTransitions ? undefined : withoutMovement}
+          handleComponent={withHandle ? Handle : null}
+          backdropComponent={drawBackdrop}
+          backgroundStyle={[styles.panel, modalStyle]}
+          accessible={false}
+          accessibilityRole="none"
+          onChange={(index) => index >= 0 && onOpened?.()}
+          onAnimate={(_, index) => index < 0 && heldTaps.hold()}
+          onClose={() => {
+            setIsDrawn(false);
+            onClosed?.();
+          }}
+        >
+          {scrolls ? (
+            <BottomSheetScrollView style={modalHeight ? styles.fill : undefined} {...scrollViewProps}>
+              {children}
+            </BottomSheetScrollView>
+          ) : (
+            // As high as the sheet, so that a list in it scrolls and leaves room for what stands below it.
+            <BottomSheetView
+              style={modalHeight ? { height: modalHeight - (withHandle ? HANDLE_HEIGHT : 0) } : undefined}
+            >
+              {children}
+            </BottomSheetView>
+          )}
+        </GorhomSheet>
+      </View>
     </Layer>
   );
 });
 
 const styles = StyleSheet.create({
+  window: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   header: { height: HANDLE_HEIGHT, alignItems: 'center', paddingTop: 4 },
   handle: { width: 56, height: 4, borderRadius: 2, backgroundColor: Colors.NEUTRAL_40 },
   panel: { borderRadius: 0, borderTopLeftRadius: 8, borderTopRightRadius: 8, backgroundColor: Colors.WHITE },

@@ -21,6 +21,9 @@ const defaults: Options = { labelButtonYes: 'Ok', buttonNoProps: secondary };
 /** The decline action waits until the dialog has left the screen. */
 const DECLINE_DELAY = 300;
 
+/** A name of 255 letters would push the buttons out of a small window. */
+const LONGEST_TITLE = 5;
+
 interface QuestionProps {
   options: Options;
   isTicked: boolean;
@@ -39,7 +42,7 @@ const Question = ({ options, isTicked, onTick }: QuestionProps) => (
       )
     )}
     {!!options.title && (
-      <Text type="h4" center accessibilityRole="header" style={styles.title}>
+      <Text type="h4" center accessibilityRole="header" numberOfLines={LONGEST_TITLE} style={styles.title}>
         {options.title}
       </Text>
     )}

@@ -2,6 +2,11 @@ import { TouchableOpacity, type TouchableOpacityProps, View } from 'react-native
 
 type Slop = TouchableOpacityProps['hitSlop'];
 
+/** Wider controls need no more room, and what reaches beyond the window could be scrolled into view. */
+const SMALL = 120;
+
+const outside = (distance: number) => `calc(-1 * clamp(0px, ${SMALL}px - 100%, ${distance}px))` as `${number}%`;
+
 const reach = (slop: Slop) => {
   const {
     top = 0,
@@ -9,7 +14,13 @@ const reach = (slop: Slop) => {
     left = 0,
     right = 0,
   } = typeof slop === 'number' ? { top: slop, bottom: slop, left: slop, right: slop } : (slop ?? {});
-  return { position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right } as const;
+  return {
+    position: 'absolute',
+    top: outside(top),
+    bottom: outside(bottom),
+    left: outside(left),
+    right: outside(right),
+  } as const;
 };
 
 function describe({ accessibilityRole, accessibilityState = {} }: TouchableOpacityProps) {

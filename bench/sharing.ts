@@ -53,7 +53,11 @@ async function peopleOfDocument({ openPage, service }: Tools) {
     await button(page, 'Share').click();
     await page.getByText('guest.0@mailbox.example').waitFor();
   };
-  const openMenu = () => page.getByRole('button', { name: 'More actions for' }).first().click();
+  const openMenu = () =>
+    page
+      .getByRole('button', { name: /^More actions for (?!folder)/ })
+      .first()
+      .click();
   await openMenu();
   const shown = await medianOf(open, async () => {
     await button(page, 'Done').click();
@@ -68,6 +72,8 @@ async function movedDocuments(tools: Tools) {
   const { page, email } = await openWithDocuments(tools, MOVED);
   const watcher = 'clara.jensen@harborpine.example';
   await control.post('member', { email, orgUrl: 'harbor-pine', role: 'member' });
+  // The app hears of a new Zurava with the next start.
+  await page.reload();
   const other = await openPage();
   await startAs(other, watcher, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();

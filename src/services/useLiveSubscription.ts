@@ -35,6 +35,28 @@ function useFollowedId(keyId?: string) {
   return mayChange ? wantedId : followedId;
 }
 
+const BURST_TIME = 100;
+
+let gathered: (() => void)[] | undefined;
+
+/** Events that follow each other closely are handed on together: drawn one by one, a hundred would take seconds. */
+function handOn(event: () => void) {
+  if (gathered) {
+    gathered.push(event);
+    return;
+  }
+  gathered = [];
+  setTimeout(() => {
+    const events = gathered ?? [];
+    gathered = undefined;
+    if (events.length === 0) return;
+    handOn(() => {
+      for (const follow of events) follow();
+    });
+  }, BURST_TIME);
+  event();
+}
+
 /** Holds one live subscription for as long as there is a session and something to follow. */
 export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
   const followedId = useFollowedId(keyId);
@@ -47,12 +69,16 @@ export function useLiveSubscription<Data>({ operation, keyId, toVariables, onDat
     if (!followedId) {
       return;
     }
+    let isOpen = true;
     const subscription = client
       .subscribe<Data>({ query: operation, variables: latest.current.toVariables(followedId) })
       .subscribe({
-        next: ({ data }) => data && latest.current.onData(data as Data),
+        next: ({ data }) => data && handOn(() => isOpen && latest.current.onData(data as Data)),
         error: RNSentry.captureException,
       });
-    return () => subscription.unsubscribe();
+    return () => {
+      isOpen = false;
+      subscription.unsubscribe();
+    };
   }, [followedId, operation]);
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { anotherPerson, type Control, expect, test } from './fixtures';
 import { expectHome, start, startAs } from './signIn';
 
 const maya = 'maya.lindqvist@fernhill.example';
@@ -17,14 +17,24 @@ async function openCentre(page: Page, tabName: string) {
   await tab(page, tabName).click();
 }
 
+/** What comes before live updates run shows only with the next load. */
+async function untilTold(control: Control, email: string) {
+  type Connections = { email: string; subscriptions: string[] }[];
+  const isFollowing = (connections: Connections) =>
+    connections.some((each) => each.email === email && each.subscriptions.includes('newNotification'));
+  await expect.poll(async () => isFollowing(await control.get<Connections>('connections'))).toBe(true);
+}
+
 test('who asks for access is told of at once, and may comment as soon as the owner agrees', async ({
   page,
   browser,
   baseURL,
+  control,
 }) => {
   test.slow();
   const asking = await anotherPerson(browser, String(baseURL));
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(asking, sofia, 'Castell Legal')]);
+  await untilTold(control, maya);
   await tab(asking, 'Shared with me').click();
   const document = new DocumentSteps(asking);
   await document.open(shared);
@@ -57,6 +67,7 @@ test('who asks for access is told of at once, and may comment as soon as the own
 test('records of every kind come page by page, also after a failed page, and stay read', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
+  await untilTold(control, maya);
   await openCentre(page, 'General');
   const entity = { id: 'x', name: 'Plan' };
   const told = [2, 9, 50, 202, 219, 300, 999].map((actionType) => ({ actionType, actor: { name: 'Ana' }, entity }));

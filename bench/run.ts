@@ -1,4 +1,5 @@
 // npm run bench [name …]: prints figures, asserts nothing.
+import { linksBench } from './links';
 import { listsBench } from './lists';
 import { marksBench } from './marks';
 import { notificationsBench } from './notifications';
@@ -18,6 +19,7 @@ const benches: Record<string, Bench> = {
   pages: pagesBench,
   notifications: notificationsBench,
   sharing: sharingBench,
+  links: linksBench,
 };
 
 async function run(wanted: string[]) {

@@ -25,13 +25,14 @@ function openDocument(params: object) {
 /** What comes from outside goes into the workspace that the person has chosen for it. */
 const inChosenWorkspace = (callbackSuccess: () => void) => dispatch(selectWorkspaceBeforeUpload({ callbackSuccess }));
 
-/** Somebody who is just signing in, or about to get a first Zurava, sees the file afterwards. */
-function mustWait() {
-  const { app, authentication } = getState();
-  const isOnboarding =
-    isSignedIn() && !authentication.currentUser.hasJoinedOrg && !NavigationService.checkMatchScreen(RouteName.DOCUMENT);
-  return app.isOpenSignInModal || isOnboarding;
-}
+/** About to get a first Zurava, which what has come brings about at once. */
+const isOnboarding = () =>
+  isSignedIn() &&
+  !getState().authentication.currentUser.hasJoinedOrg &&
+  !NavigationService.checkMatchScreen(RouteName.DOCUMENT);
+
+/** Somebody who is just signing in sees the file afterwards, too. */
+const mustWait = () => getState().app.isOpenSignInModal || isOnboarding();
 
 export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: IncomingFile) {
   if (sizeFile <= 0) return;
@@ -70,7 +71,9 @@ export function createDocumentByTemplateDeepLink(url: string) {
 
 /** Makes a document of a form, once somebody is signed in who can have one. */
 export function followTemplateLink(url: string) {
-  if (isSignedIn()) {
+  if (isOnboarding()) {
+    dispatch(setTemplateDeepLink(url));
+  } else if (isSignedIn()) {
     inChosenWorkspace(() => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)));
   } else {
     if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.popToTop();

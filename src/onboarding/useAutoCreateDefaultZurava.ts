@@ -11,7 +11,8 @@ export function useAutoCreateDefaultZurava() {
   // The stored record may be older than the person's Zurava.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const hasTemplate = Boolean(useAppSelector(getTemplateDeepLink));
-  const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device';
+  const hasWaitingFile = useAppSelector(({ documentUpload }) => Boolean(documentUpload.shareExtensionFileWaitingLogin));
+  const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device' || hasWaitingFile;
   const servedUser = useRef<string>(undefined);
 
   const isDue = Boolean(_id) && isVerified && hasJoinedOrg === false && (hasTemplate || hasDeviceFile);

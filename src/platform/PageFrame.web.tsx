@@ -21,22 +21,24 @@ const NEXT_PAGE_DELAY_MS = 5000;
 const SILENCE_MS = 2000;
 
 /** Some browsers don't even tell that such a notice has loaded. */
-const LONGEST_LOAD_MS = 10_000;
+const LONGEST_LOAD_MS = 20_000;
 
 let preparedPage: RunningPage | undefined;
 
 function startPage(parent: Element, title = 'Document'): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
+  const address = `${serviceAddress}/viewer-page.html`;
+  const place = `#${window.devicePixelRatio}`;
   let attempt = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let hasSpoken = false;
-  const load = () => {
+  const load = (from: string) => {
     if (hasSpoken) return;
     attempt += 1;
-    // Asked for under the same address, a browser would only look for a place in the page that it shows.
-    frame.src = `${serviceAddress}/viewer-page.html?attempt=${attempt}#${window.devicePixelRatio}`;
-    retry = setTimeout(load, attempt * LONGEST_LOAD_MS);
+    frame.src = from + place;
+    // Under the same address, a browser may only look for a place in the page that it shows.
+    retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LONGEST_LOAD_MS);
   };
   frame.title = title;
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
@@ -54,10 +56,11 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
   };
   frame.addEventListener('load', () => {
     clearTimeout(retry);
-    retry = setTimeout(load, SILENCE_MS);
+    // The same address again: a page that is merely slow to speak isn't disturbed by it.
+    retry = setTimeout(() => load(address), SILENCE_MS);
   });
   window.addEventListener('message', hear);
-  load();
+  load(address);
   parent.appendChild(frame);
 
   return {

@@ -29,3 +29,18 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
+
+it.each([
+  ['steps that were missed', ['a', 'b'], 1, 1, false],
+  ['nothing twice', ['a'], 1, 0, false],
+  ['a new file, for which it must be opened anew', [], 2, 0, true],
+])('takes up %s', async (_what, storedSteps, size, imported, isOutdated) => {
+  const step = (changeId: string) => ({ type: 'ROTATE_PAGE', changeId, option: { rotatePages: [1] } });
+  const { session, viewer } = await openSession({ size: 1, manipulationStep: JSON.stringify([step('a')]) });
+  session.hasFirstImport = true;
+  const document = { _id: 'doc', size, manipulationStep: JSON.stringify(storedSteps.map(step)) };
+  service.answer({ document: { document }, getAnnotations: { getAnnotations: [] } });
+  await catchUp(session, 'doc');
+  expect(viewer.told('importManipulationSteps')).toHaveLength(imported);
+  expect(session.isOutdated).toBe(isOutdated);
+});

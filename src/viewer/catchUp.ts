@@ -5,6 +5,7 @@ import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { isOnItsWay, whenDelivered } from './changeDelivery';
+import { takeMissedPageSteps } from './missedPages';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from './viewerApi';
 
@@ -39,6 +40,9 @@ async function freshAnnotations(session: ViewerSession, documentId: string) {
 /** What others did while the connection was lost was told to nobody here: the stored annotations bring it. */
 export async function catchUp(session: ViewerSession, documentId: string) {
   if (!session.hasFirstImport) return;
+  await whenDelivered();
+  // First of all: the stored annotations are on the pages as they are now.
+  await takeMissedPageSteps(session, documentId).catch(Crashlog.reportError);
   const fresh = await freshAnnotations(session, documentId);
   if (!fresh) return;
   const { newer, valid } = fresh;

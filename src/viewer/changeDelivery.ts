@@ -113,7 +113,7 @@ export function followChanges(follower: () => void) {
 
 /** Sends a change; one made without a connection goes out with the next. */
 export function deliver(event: string, change: Change) {
-  send(event, { ...change, changeId: randomId() });
+  send(event, { changeId: randomId(), ...change });
   remember();
   for (const follow of followers) follow();
 }
@@ -133,6 +133,8 @@ export function deliverWaitingChanges(documentId: string): AnnotationChange[] {
 
 export const isOnItsWay = (annotationId: string) =>
   [...open.keys()].some((change) => isLasting(change) && change.annotationId === annotationId);
+
+export const isUnconfirmed = (changeId?: string) => [...open.keys()].some((change) => change.changeId === changeId);
 
 /** Ends when everything has arrived, or when it takes too long to wait for. */
 export async function whenDelivered() {

@@ -29,12 +29,19 @@ function isOverruled(session: ViewerSession, { annotationId, xfdf }: AnnotationI
   return !!last?.isOwn && Date.now() - last.at < CROSSING_MS && holdsAgainst(last.xfdf, xfdf);
 }
 
-function offerUpdatedFile(session: ViewerSession) {
+export function offerUpdatedFile(session: ViewerSession) {
   session.isOutdated = true;
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
   void session.viewer.current?.onShowReloadDocumentNotice();
   ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
+}
+
+export function takeStepOfOther(session: ViewerSession, step: ManipulationChangedPayload) {
+  applyManipulationStepToComments(step);
+  session.viewer.current?.importManipulationSteps(JSON.stringify(step)).catch(Crashlog.reportError);
+  // Its pages came with a new file.
+  if (step.type === MANIPULATION_TYPE.MERGE_PAGE) offerUpdatedFile(session);
 }
 
 interface SyncStatusPayload {
@@ -55,11 +62,7 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
     void importAnnotationItems(session, [payload]);
   };
   const manipulationChanged = (payload: ManipulationChangedPayload) => {
-    if (isElsewhere(payload.roomId)) return;
-    applyManipulationStepToComments(payload);
-    viewer.current?.importManipulationSteps(JSON.stringify(payload)).catch(Crashlog.reportError);
-    // Its pages came with a new file.
-    if (payload.type === MANIPULATION_TYPE.MERGE_PAGE) offerUpdatedFile(session);
+    if (!isElsewhere(payload.roomId)) takeStepOfOther(session, payload);
   };
   let stepsInNewFile = 0;
   const syncStatus = ({ isSyncing, roomId, isFailed }: SyncStatusPayload) => {

@@ -26,6 +26,7 @@ let wasInterrupted = false;
 let stopWatching = () => {};
 
 const early = { owner: 'opening', key: SocketEvent.ANNOTATION_CHANGED };
+const earlySteps = { owner: 'opening', key: SocketEvent.MANIPULATION_CHANGE };
 let earlyChanges: IncomingChange[] = [];
 
 /**
@@ -34,14 +35,21 @@ let earlyChanges: IncomingChange[] = [];
  */
 export function keepEarlyChanges() {
   stopKeeping();
-  dispatch(addSocketsOn([{ ...early, callBack: (change: IncomingChange) => earlyChanges.push(change) }]));
-  stopWatching = socket.onConnect(() => {
+  const interrupt = () => {
     wasInterrupted = true;
-  });
+  };
+  dispatch(
+    addSocketsOn([
+      { ...early, callBack: (change: IncomingChange) => earlyChanges.push(change) },
+      // Rare enough to be asked for.
+      { ...earlySteps, callBack: interrupt },
+    ]),
+  );
+  stopWatching = socket.onConnect(interrupt);
 }
 
 function stopKeeping() {
-  dispatch(removeSockets([early]));
+  dispatch(removeSockets([early, earlySteps]));
   stopWatching();
   earlyChanges = [];
   wasInterrupted = false;

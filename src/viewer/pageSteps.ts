@@ -28,6 +28,7 @@ export interface ManipulationChangedPayload {
   option: PageStepOption;
   totalPages?: number;
   deletedAnnotIds?: string[];
+  changeId?: string;
 }
 
 /** Lets the comment panels' records follow their pages. */
@@ -72,9 +73,9 @@ const repageForMergedFile = ({ totalPagesBeforeMerge = 0, totalPages = 0, positi
   );
 
 /** Lets everything that is kept for the open document follow its pages. Rotated pages leave it where it is. */
-export function applyManipulationStepToComments({ type, option, roomId }: ManipulationChangedPayload) {
+export function applyManipulationStepToComments({ type, option, roomId, changeId }: ManipulationChangedPayload) {
   try {
-    dispatch(takePageStep({ documentId: roomId, step: { type, option: { ...option } } }));
+    dispatch(takePageStep({ documentId: roomId, step: { type, changeId, option: { ...option } } }));
     if (type === MANIPULATION_TYPE.INSERT_BLANK_PAGE) repageForInsertedPages(option.insertPages ?? []);
     if (type === MANIPULATION_TYPE.REMOVE_PAGE) repageForDeletedPages(option.pagesRemove ?? []);
     if (type === MANIPULATION_TYPE.MOVE_PAGE && option.pagesToMove && option.insertBeforePage) {

@@ -1,4 +1,5 @@
 import { fileStore } from '@/platform/fileStore';
+import { randomId } from '@/platform/randomId';
 import { socket } from '@/services/socketClient';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -16,7 +17,7 @@ import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from './viewerRules';
 type Step = Omit<ManipulationChangedPayload, 'roomId'>;
 
 function announce(step: Step, roomId = openedDocument()._id ?? '') {
-  const payload: ManipulationChangedPayload = { ...step, roomId };
+  const payload: ManipulationChangedPayload = { ...step, roomId, changeId: randomId() };
   deliver(SocketEvent.SEND_MANIPULATION_CHANGED, { ...payload, userId: signedInUser()._id ?? '' });
   applyManipulationStepToComments(payload);
 }

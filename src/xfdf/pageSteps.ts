@@ -83,6 +83,8 @@ export function placeAfter(step: PageStep, index: number): number | undefined {
 /** A step as it travels, with page numbers from 1. */
 export interface TravellingStep {
   type: string;
+  /** By which a step is known that comes twice. */
+  changeId?: string;
   option?: Record<string, unknown>;
 }
 

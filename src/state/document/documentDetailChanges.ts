@@ -103,6 +103,8 @@ export const documentDetailChanges = {
     return changeDetail(state, {
       manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',
       mimeType: 'application/pdf',
+      // By which a file that was stored unnoticed is told from this one.
+      size: undefined,
       name: name?.replace(/\.(png|jpe?g)$/i, '.pdf'),
     });
   },

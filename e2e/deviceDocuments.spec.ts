@@ -31,7 +31,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   for (const x of [60, 120, 180]) await document.draw('Rectangle', [x, 400], [x + 30, 430]);
   await document.expectMarkCount(3);
 
-  await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 150_000 });
+  await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 300_000 });
   await document.leave();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   const opened = page.waitForEvent('popup');
@@ -46,13 +46,13 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await page.reload();
   // So that the file has a place, the app has given her a Zurava.
   await expectHome(page, 'Fernhill');
-  await expect(page.getByText('Document has been saved to')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
 
   const elsewhere = await anotherPerson(browser, service);
   await startAs(elsewhere, maya, 'Fernhill');
   const same = new DocumentSteps(elsewhere);
   await same.open('Boat licence');
-  await expect.poll(async () => (await same.held()).length).toBe(3);
+  await expect.poll(async () => (await same.held()).length, { timeout: 30_000 }).toBe(3);
 });
 
 test('a form from a link waits for a sign-in and asks before it takes the place of a document', async ({

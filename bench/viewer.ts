@@ -1,13 +1,16 @@
 import { type ShownViewer, screenDensity, startOther, startOurs } from './shownViewers';
 import { type Bench, inMs } from './tools';
-import { drawingFile, storedMarks, textFile } from './viewerFiles';
+import { drawingFile, mapFile, scanFile, storedMarks, textFile } from './viewerFiles';
 
 type Figures = Record<string, number>;
 
 const ROUNDS = 3;
 const BOOK_PAGES = 300;
 
-/** When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. */
+/**
+ * When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. No number
+ * when that takes longer than anybody would wait.
+ */
 function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> {
   return viewer.frame().evaluate(
     ([density, isFine]) =>
@@ -23,11 +26,13 @@ function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> 
           isFine ||
           (!canvas.matches('[data-unfinished]') &&
             (canvas as HTMLCanvasElement).width / canvas.getBoundingClientRect().width > density * 0.95);
+        const started = Date.now();
         const { isBusy } = window as unknown as { isBusy?(): boolean };
         const look = () => {
           const onPages = points.filter((point) => under('.page', point, 12).length > 0);
           const isAllDrawn = onPages.length > 0 && onPages.every((point) => under('canvas', point).some(isDrawn));
           if (isAllDrawn && (isFine || !isBusy?.())) resolve(Date.now());
+          else if (Date.now() - started > 60_000) resolve(Number.NaN);
           else requestAnimationFrame(look);
         };
         look();
@@ -51,7 +56,17 @@ const scrollTo = (viewer: ShownViewer, page: number) =>
     [viewer.scroller, (page - 1) / BOOK_PAGES] as const,
   );
 
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
+/** Times without a number come last. */
+const median = (times: number[]) =>
+  [...times].sort((a, b) => (a || Infinity) - (b || Infinity))[Math.floor(times.length / 2)];
+
+const inColumn = (figure: number) => (Number.isNaN(figure) ? ' never' : String(figure).padStart(6));
+
+async function pinch(viewer: ShownViewer): Promise<number> {
+  await viewer.zoomIn();
+  const lifted = Date.now();
+  return (await whenDrawn(viewer)) - lifted;
+}
 
 async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
   const first = await timeOf(viewer, async () => {
@@ -62,15 +77,12 @@ async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Arra
   const next: number[] = [];
   for (let page = 2; page <= 12; page++) next.push(await timeOf(viewer, () => scrollTo(viewer, page)));
   const jump = await timeOf(viewer, () => scrollTo(viewer, 250));
-  await viewer.zoomIn();
-  const lifted = Date.now();
-  const sharp = (await whenDrawn(viewer)) - lifted;
   return {
     'first page, viewer included': first,
     'first page of 300, viewer waiting': waiting,
     'next page': median(next),
     'page 250 of 300': jump,
-    'sharp after a pinch': sharp,
+    'sharp after a pinch': await pinch(viewer),
     'memory at the end, MB': viewer.memory(),
   };
 }
@@ -84,6 +96,15 @@ async function readDrawing(viewer: ShownViewer, drawing: Uint8Array): Promise<Fi
   return {
     '40,000 curves, until something is seen': something - started,
     '40,000 curves, until all is seen': (await whenDrawn(viewer)) - started,
+  };
+}
+
+/** Single pages as people really open them. */
+async function readSheet(viewer: ShownViewer, name: string, sheet: Uint8Array): Promise<Figures> {
+  await viewer.prepare();
+  return {
+    [`${name}, first page`]: await timeOf(viewer, () => viewer.show(sheet)),
+    [`${name}, sharp after a pinch`]: await pinch(viewer),
   };
 }
 
@@ -101,7 +122,8 @@ async function compare(service: string, read: (viewer: ShownViewer) => Promise<F
   return Object.fromEntries(
     names.map((name) => {
       const [ours, other] = rounds.map((figures) => Math.round(median(figures.map((round) => round[name]))));
-      return [name, `${String(ours).padStart(6)} ${String(other).padStart(6)}   ${(ours / other).toFixed(2)}`];
+      const ratio = Number.isNaN(ours / other) ? '' : (ours / other).toFixed(2);
+      return [name, `${inColumn(ours)} ${inColumn(other)}   ${ratio}`];
     }),
   );
 }
@@ -139,11 +161,19 @@ async function importMarks(service: string, book: Uint8Array) {
 }
 
 export const viewerBench: Bench = async ({ service, report }) => {
-  const [letter, book, drawing] = await Promise.all([textFile(1), textFile(BOOK_PAGES), drawingFile(40_000)]);
+  const [letter, book, drawing, map, scan] = await Promise.all([
+    textFile(1),
+    textFile(BOOK_PAGES),
+    drawingFile(40_000),
+    mapFile(6000),
+    scanFile(),
+  ]);
   const title = 'Viewer, in milliseconds: ours, the one of pdfjs-dist, their ratio';
   report(title, {
     ...(await compare(service, (viewer) => readBook(viewer, letter, book))),
     ...(await compare(service, (viewer) => readDrawing(viewer, drawing))),
+    ...(await compare(service, (viewer) => readSheet(viewer, 'a map', map))),
+    ...(await compare(service, (viewer) => readSheet(viewer, 'a scan', scan))),
   });
   report('Viewer: stored annotations', await importMarks(service, book));
 };

@@ -25,6 +25,42 @@ export async function drawingFile(curves: number): Promise<Uint8Array> {
   return file.save();
 }
 
+/** Filled areas, streets above them, and names. */
+export async function mapFile(areas: number): Promise<Uint8Array> {
+  const file = await PDFDocument.create();
+  const font = await file.embedFont(StandardFonts.Helvetica);
+  const page = file.addPage([842, 595]);
+  const parts = Array.from({ length: areas }, (_, index) => {
+    const [x, y] = [(index * 53) % 830, (index * 97) % 585];
+    const shade = ((index * 31) % 70) / 100 + 0.3;
+    const street = `0.5 w 0.6 G ${x} ${y} m ${x + 40} ${y + 9} ${x + 60} ${y - 12} ${x + 90} ${y + 5} c S`;
+    return `${shade} 0.9 ${shade} rg ${x} ${y} m ${x + 14} ${y + 3} l ${x + 17} ${y + 15} l ${x + 2} ${y + 12} l f ${street}`;
+  });
+  page.node.set(PDFName.of('Contents'), file.context.register(file.context.flateStream(parts.join('\n'))));
+  for (let index = 0; index < 300; index++) {
+    page.drawText(`Street ${index}`, { x: (index * 71) % 800, y: (index * 37) % 580, size: 5, font });
+  }
+  return file.save();
+}
+
+/** A sheet of paper as scanners store it: one grey picture of 300 dots an inch. */
+export async function scanFile(): Promise<Uint8Array> {
+  const [width, height] = [2480, 3508];
+  const dots = new Uint8Array(width * height).fill(250);
+  for (let index = 0; index < dots.length; index++) {
+    const [x, y] = [index % width, Math.floor(index / width)];
+    if (y % 60 < 30 && (x * 7 + y * 13) % 97 < 20) dots[index] = (x * y) % 90;
+  }
+  const file = await PDFDocument.create();
+  const page = file.addPage([595, 842]);
+  const { context } = file;
+  const kind = { Type: 'XObject', Subtype: 'Image', BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
+  const picture = context.register(context.flateStream(dots, { ...kind, Width: width, Height: height }));
+  page.node.setXObject(PDFName.of('Scan'), picture);
+  page.node.set(PDFName.of('Contents'), context.register(context.stream('595 0 0 842 0 0 cm /Scan Do')));
+  return file.save();
+}
+
 const kinds = ['square', 'circle', 'highlight', 'ink'];
 
 /** Stored annotations as the service hands them out, spread over the pages. */

@@ -5,9 +5,11 @@ import type { PageFile, PageProperties } from '../src/viewer-bridge/document-vie
 /** A page that holds the viewer as the app does, and answers what the app answers. */
 const host = `<!doctype html><meta name="viewport" content="width=device-width,initial-scale=1">
 <style>body,iframe{margin:0;border:0;width:100vw;height:100vh;display:block}</style>
-<iframe sandbox="allow-scripts" src="/viewer-page.html"></iframe>
+<iframe sandbox="allow-scripts"></iframe>
 <script>
 const frame = document.querySelector('iframe');
+// A frame may not know how fine the screen is.
+frame.src = '/viewer-page.html#' + devicePixelRatio;
 const calls = new Map();
 let lastCall = 0;
 let properties = {};

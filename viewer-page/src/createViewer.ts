@@ -61,11 +61,11 @@ export function createViewer() {
   const layers: PageLayers = new PageLayers(store, (mark) => stampPictures.source(mark));
   const engineMarks = new EngineMarks(engine, openDocument, store, (pageKey) => layers.redraw(pageKey));
 
-  const viewport = new Viewport((page, index) => {
-    const view = new PageView(engine, page, () => openDocument.noticePainted());
+  const viewport = new Viewport((page) => {
+    const view = new PageView(engine, page, (isFinished) => openDocument.noticePainted(isFinished));
     layers.add(view);
     spoken.add(view, (act) => view.onUnmount(act));
-    forms.prepare(page.key, index);
+    void openDocument.painted().then(() => forms.prepare(page.key, indexOfPage(page.key)));
     // The page's element has to be in place before anything is laid over it.
     queueMicrotask(() => {
       marks.remount(page.key);

@@ -22,7 +22,7 @@ export class OpenDocument {
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
-  private tellPainted: () => void = () => undefined;
+  private readonly hasFinishedPage = new Signal(false);
   private readonly preparations: (() => Promise<void>)[] = [];
 
   constructor(
@@ -44,12 +44,16 @@ export class OpenDocument {
     });
   }
 
-  /** Ends with the first picture, so that work for later doesn't delay it; not much later in any case. */
+  /** Ends with the first page that is drawn whole, so that work for later doesn't delay it; not much later in any case. */
   painted(): Promise<void> {
-    if (this.hasPainted) return Promise.resolve();
+    if (this.hasFinishedPage.value) return Promise.resolve();
     return new Promise((resolve) => {
-      this.tellPainted = resolve;
-      setTimeout(resolve, 1500);
+      const end = () => {
+        stop();
+        resolve();
+      };
+      const stop = this.hasFinishedPage.watch((hasFinished) => hasFinished && end());
+      setTimeout(end, 1500);
     });
   }
 
@@ -77,6 +81,7 @@ export class OpenDocument {
       this.facts = opened;
       this.size = size;
       this.hasPainted = false;
+      this.hasFinishedPage.value = false;
       // Whoever keeps something of the last file still finds its pages.
       this.generation.value++;
       this.pages.value = opened.pages;
@@ -111,10 +116,11 @@ export class OpenDocument {
   }
 
   /** The app measures its opening time by the event, so it comes with the first picture and only once. */
-  noticePainted() {
-    if (this.hasPainted || this.state.value !== 'open') return;
+  noticePainted(isFinished: boolean) {
+    if (this.state.value !== 'open') return;
+    if (isFinished) this.hasFinishedPage.value = true;
+    if (this.hasPainted) return;
     this.hasPainted = true;
-    this.tellPainted();
     this.bridge.emit('onDocumentLoaded', true);
   }
 }

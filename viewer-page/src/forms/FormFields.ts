@@ -40,7 +40,7 @@ export class FormFields {
 
   /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
   prepare(pageKey: number, pageIndex: number) {
-    if (this.widgets.has(pageKey)) return;
+    if (pageIndex < 0 || this.widgets.has(pageKey)) return;
     const reading = this.engine.readWidgets(pageIndex);
     this.widgets.set(pageKey, reading);
     reading.then(

@@ -52,7 +52,7 @@ export class PageView implements MountedPage {
   constructor(
     private readonly engine: EngineClient,
     readonly page: PageFacts,
-    private readonly onDrawn: () => void,
+    private readonly onDrawn: (isFinished: boolean) => void,
   ) {
     this.element.className = 'page';
     this.picture.className = 'page-picture';
@@ -174,7 +174,7 @@ export class PageView implements MountedPage {
       if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
       this.paint(piece, tile, unfinished);
       canvas.dataset.unfinished = '';
-      this.onDrawn();
+      this.onDrawn(false);
     });
     tile.cancel = cancel;
     drawing.then(
@@ -189,7 +189,7 @@ export class PageView implements MountedPage {
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
     this.dropCovered();
-    this.onDrawn();
+    this.onDrawn(true);
   }
 
   private paint(piece: Piece, { canvas }: Tile, { pixels, width, height }: Drawing) {

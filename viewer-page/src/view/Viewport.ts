@@ -15,7 +15,7 @@ export interface MountedPage {
   unmount(): void;
 }
 
-export type MountPage = (page: PageFacts, index: number) => MountedPage;
+export type MountPage = (page: PageFacts) => MountedPage;
 
 export const leastZoom = 0.5;
 const greatestZoom = 10;
@@ -265,7 +265,7 @@ export class Viewport {
     for (let index = first; index <= last; index++) {
       const page = this.pages[index];
       near.add(page.key);
-      const mounted = this.mount(page, index);
+      const mounted = this.mount(page);
       const seen = index >= firstSeen && index <= lastSeen ? this.seenPart(index, zoom, x, y) : undefined;
       mounted.view.show(this.sheet.places[index], layoutZoom, seen);
     }
@@ -282,11 +282,11 @@ export class Viewport {
 
   onRest?: () => void;
 
-  private mount(page: PageFacts, index: number): Mounted {
+  private mount(page: PageFacts): Mounted {
     const known = this.mounted.get(page.key);
     if (known && known.turns === page.turns) return known;
     known?.view.unmount();
-    const view = this.mountPage(page, index);
+    const view = this.mountPage(page);
     const mounted = { view, turns: page.turns };
     this.sheetElement.append(view.element);
     this.mounted.set(page.key, mounted);

@@ -80,7 +80,7 @@ test('what is redacted is gone everywhere, and no older file brings it back', as
   await mine.chooseToolbar('Redact');
   await mine.chooseTool('Redact text');
   await mine.drag([42, 365], [92, 365]);
-  await mine.button('Back').click();
+  await page.goBack();
   await page.getByRole('button', { name: 'Keep editing' }).click();
   await mine.button('Apply').click();
   await page.getByRole('button', { name: 'Apply', exact: true }).click();

@@ -141,6 +141,12 @@ function useClosing(session: ViewerSession) {
   }, [session]);
 }
 
+/** The viewer asks first about what isn't applied yet; one that shows nothing yet has nothing to ask. */
+function pressWayOut(session: ViewerSession) {
+  if (session.pageCount > 0) void session.viewer.current?.handleBackButton();
+  else askToLeave(session);
+}
+
 /** What goes on around the open document for as long as the viewer is there. */
 export function useViewerLife(session: ViewerSession) {
   const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
@@ -156,7 +162,7 @@ export function useViewerLife(session: ViewerSession) {
     () =>
       addBackHandler(() => {
         // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
-        if (isBrowser) askToLeave(session);
+        if (isBrowser) pressWayOut(session);
         return true;
       }),
     [session],

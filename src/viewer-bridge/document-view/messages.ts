@@ -86,6 +86,8 @@ export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
   getDataAnalytics(): DocumentFacts;
   saveDocument(): File;
+  /** As if the viewer's own way out had been pressed. */
+  handleBackButton(): void;
   setCurrentToolbar(toolbar: string): void;
   setAnnotationToolbars(toolbars: AnnotationToolbar[]): void;
 

@@ -22,12 +22,14 @@ interface Parts {
   pageTools: PageTools;
   bookmarks: Bookmarks;
   endOpenEdits(): void;
+  onBack(): void;
 }
 
 /** What the app tells the viewer about the session, the pages and the redaction. */
 export function viewerOperations(parts: Parts): Operations {
   const { bridge, rights, toolbars, tools, panels, marks, text, redaction, pageTools, bookmarks } = parts;
   return {
+    handleBackButton: () => parts.onBack(),
     applyRedaction: () => redaction.apply(),
     discardChangesRedaction: () => redaction.discard(),
     onKeepEditingRedaction: () => redaction.keepEditing(),

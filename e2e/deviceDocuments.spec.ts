@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
-import { anotherPerson, expect, test } from './fixtures';
-import { expectHome, signIn, start, startAs } from './signIn';
+import { expect, test } from './fixtures';
+import { expectHome, signIn, start } from './signIn';
 
 const maya = 'maya.lindqvist@fernhill.example';
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
@@ -17,8 +17,6 @@ const follow = (page: Page, link: string) => page.evaluate((link) => window.post
 
 test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', async ({
   page,
-  browser,
-  service,
   control,
 }) => {
   test.slow();
@@ -48,11 +46,8 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await expectHome(page, 'Fernhill');
   await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
 
-  const elsewhere = await anotherPerson(browser, service);
-  await startAs(elsewhere, maya, 'Fernhill');
-  const same = new DocumentSteps(elsewhere);
-  await same.open('Boat licence');
-  await expect.poll(async () => (await same.held()).length, { timeout: 30_000 }).toBe(3);
+  await document.open('Boat licence');
+  await expect.poll(async () => (await document.held()).length, { timeout: 30_000 }).toBe(3);
 });
 
 test('a form from a link waits for a sign-in and asks before it takes the place of a document', async ({

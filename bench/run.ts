@@ -1,4 +1,5 @@
 // npm run bench [name …]: prints figures, asserts nothing.
+import { cloudBench } from './cloud';
 import { linksBench } from './links';
 import { listsBench } from './lists';
 import { marksBench } from './marks';
@@ -20,6 +21,7 @@ const benches: Record<string, Bench> = {
   notifications: notificationsBench,
   sharing: sharingBench,
   links: linksBench,
+  cloud: cloudBench,
 };
 
 async function run(wanted: string[]) {

@@ -1,11 +1,20 @@
+import { GoogleService } from '@/cloud/googleService';
 import { convertMimeTypeToLowerCase, formatToMb } from '@/services/fileNames';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { thumbnailGenerator } from '@/upload/thumbnailGenerator';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
+
+/** Others find the repaired file in the drive, too. It opens here even if the drive refuses it. */
+function writeBack({ name = '', mimeType, remoteId }: DocumentDetail, uri: string) {
+  const file = { uri, name, type: mimeType || 'application/pdf' };
+  const { googleAccessToken } = getState().authentication;
+  void GoogleService.syncDocumentWithDrive({ file, fileId: remoteId ?? '', googleAccessToken });
+}
 
 /** Repairs a downloaded file in place. Answers whether it can be opened now. */
 export async function recoverCorruptedPdf(document: DocumentDetail, address: string): Promise<boolean> {
@@ -20,6 +29,7 @@ export async function recoverCorruptedPdf(document: DocumentDetail, address: str
   void track(TRACKING_EVENT.PDF_CORRUPTED);
   try {
     await PDFRecoveryService.recoverPDFFile({ uri: address });
+    if (document.service === DocService.GOOGLE) writeBack(document, address);
     const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf');
     // The document opens also with its old picture.
     if (thumbnail) uploadThumbnail(document._id ?? '', thumbnail.uri).catch(() => {});

@@ -1,0 +1,23 @@
+import { GoogleService } from '@/cloud/googleService';
+import { PDFRecoveryService } from '@/services/nativeModules';
+import { startFeature } from '../../../jest/featureStore';
+import { recoverCorruptedPdf } from './recoverCorruptedPdf';
+
+jest.mock('@/upload/thumbnailGenerator', () => ({ thumbnailGenerator: jest.fn(async () => undefined) }));
+
+const repair = jest.spyOn(PDFRecoveryService, 'recoverPDFFile');
+const writeBack = jest.spyOn(GoogleService, 'syncDocumentWithDrive').mockResolvedValue();
+const document = { _id: 'a', name: 'a.pdf', mimeType: 'application/pdf', remoteId: 'r' };
+
+it.each([
+  ['google', true, 1],
+  ['google', false, 0],
+  ['dropbox', true, 0],
+])('a file from %s, repaired: %s, is written back %d times', async (service, isRepaired, times) => {
+  await startFeature();
+  writeBack.mockClear();
+  if (isRepaired) repair.mockResolvedValueOnce();
+  else repair.mockRejectedValueOnce(new Error('The file cannot be read'));
+  expect(await recoverCorruptedPdf({ ...document, service }, 'file:///a.pdf')).toBe(isRepaired);
+  expect(writeBack).toHaveBeenCalledTimes(times);
+});

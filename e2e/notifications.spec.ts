@@ -6,6 +6,7 @@ import { expectHome, start, startAs } from './signIn';
 const maya = 'maya.lindqvist@fernhill.example';
 const sofia = 'sofia.castell@castell.example';
 const henrik = 'henrik.aalto@northquay.example';
+const daniel = 'daniel.okafor@harborpine.example';
 const walter = 'walter.brandt@mailbox.example';
 const shared = 'Summer House Renovation';
 
@@ -99,6 +100,16 @@ test('records of every kind come page by page, also after a failed page, and sta
   await openCentre(page, 'General');
   await expect(page.getByRole('button', { name: /Ana shared Plan with you/ }).first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Mark as read' })).toHaveCount(0);
+});
+
+test('a tap on news of a Zurava shows its teams, also when none was chosen before', async ({ page, control }) => {
+  await startAs(page, daniel, 'Harbor & Pine');
+  const harbor = { name: 'Harbor & Pine', data: { orgUrl: 'harbor-pine' } };
+  await control.post('notify', { email: daniel, records: { actionType: 210, actor: { name: 'Ana' }, target: harbor } });
+  await openCentre(page, 'General');
+  await page.getByRole('button', { name: /Ana / }).first().click();
+  await expect(tab(page, 'Teams')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByText('Facade Studies', { exact: true })).toBeVisible();
 });
 
 test('an invitation is accepted, or refused for good', async ({ page, control }) => {

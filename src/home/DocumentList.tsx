@@ -31,7 +31,7 @@ import { Colors } from '@/ui/theme/colors';
 import { motionTime, nativeDriver } from '@/ui/theme/motion';
 import { DocumentFolder } from './DocumentFolder';
 import { DocumentListSkeleton } from './DocumentListSkeleton';
-import { DocumentTeam } from './DocumentTeam';
+import { DocumentTeam, useListedTeam } from './DocumentTeam';
 import { EmptyDocumentList } from './EmptyDocumentList';
 
 /** The header lies over the list, which leaves room for it. */
@@ -127,6 +127,7 @@ export const DocumentList = memo(function DocumentList() {
   const top = useHeaderOffset();
   const rows = useDocumentRows({ top: top + headHeight, isRefreshing: loadingRefreshList });
   const hasTeams = currentDocType === DocumentFilterTypes.Team && !!organizationId;
+  useListedTeam(hasTeams);
 
   const head = useMemo(
     () => (

@@ -6,18 +6,24 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { TeamNameComponent } from './TeamNameComponent';
 
-/** The teams of the selected Zurava; the chosen one's documents show below. */
-export function DocumentTeam() {
+/** Has the Teams tab show the first team when none of the Zurava's is chosen. No documents load before that. */
+export function useListedTeam(isTeamTab: boolean) {
   const dispatch = useAppDispatch();
   const teams = useAppSelector(getTeams);
   const selected = useAppSelector(getTeamSelected);
-  const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);
 
   useEffect(() => {
+    if (!isTeamTab) return;
     const isListed = teams?.some(({ _id }) => _id === selected?._id);
     // An empty list clears a selection left from before.
     if (teams && !isListed && selected !== teams[0]) dispatch(setTeamSelected(teams[0]));
-  }, [teams, selected, dispatch]);
+  }, [isTeamTab, teams, selected, dispatch]);
+}
+
+/** The teams of the selected Zurava; the chosen one's documents show below. */
+export function DocumentTeam() {
+  const teams = useAppSelector(getTeams);
+  const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);
 
   if (!teams?.length) return null;
   return (

@@ -118,6 +118,14 @@ it('never takes an old count for the newest', async () => {
   expect(answers).toEqual([]);
 });
 
+it('counts anew what live updates have passed by', async () => {
+  const { store, unread } = await start(1);
+  service.answer({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
+  store.dispatch(slice.renewCounters());
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(unread()).toBe(4);
+});
+
 it('brings back what a refused "mark all read" has marked', async () => {
   const { store, unread } = await start(1);
   store.dispatch(live('a'));

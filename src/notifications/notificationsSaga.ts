@@ -4,6 +4,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { delay } from '@/services/requestHelpers';
 import { ask } from '@/services/requests/ask';
 import { covered, told } from '@/services/requests/workers';
+import { getMeApi } from '@/session/authenticationApi';
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import {
@@ -13,7 +14,7 @@ import {
 } from '@/state/notification/notificationEnums';
 import * as slice from '@/state/notification/notificationSlice';
 import { getOrganization } from '@/state/organization/organizationSlice';
-import type { NotificationData } from '@/state/records';
+import type { NotificationData, UserNewNotificationsData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './notificationsApi';
@@ -117,16 +118,26 @@ function* markReadAllNotificationSaga() {
   }
 }
 
-function* readNotificationListSaga({ payload: { tab } }: ReturnType<typeof slice.readNotificationList>) {
-  const { seenNewNotificationsTab } = yield* askForNewest(readCounters, function* askForCounters() {
-    const answer = yield* ask(api.readNotificationListApi, tab);
+function* storeNewestCounters(question: () => Steps<UserNewNotificationsData | null | undefined>) {
+  const answer = yield* askForNewest(readCounters, function* askForCounters() {
+    const counted = yield* question();
     // It may count records that have come, but are still being gathered here.
     yield* typedCall(delay, GATHERING_TIME);
-    return answer;
+    return counted;
   });
-  const status = seenNewNotificationsTab?.notificationStatus;
-  if (status) yield put(updateNotificationStatus(status));
+  if (answer?.notificationStatus) yield put(updateNotificationStatus(answer.notificationStatus));
 }
+
+const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.readNotificationList>) =>
+  storeNewestCounters(function* tellOfSeenTab() {
+    return (yield* ask(api.readNotificationListApi, tab)).seenNewNotificationsTab;
+  });
+
+/** The person's own record holds the counters too, and reading it marks no tab as seen. */
+const renewCountersSaga = () =>
+  storeNewestCounters(function* readPerson() {
+    return (yield* typedCall(getMeApi, {}))?.getMe.user;
+  });
 
 /** An answered invitation leaves the list; how many wait is then the service's to say. */
 function* dropInvitation(notificationId: string) {
@@ -161,6 +172,7 @@ export function* notificationSagas() {
   yield eachInSession(slice.markAsReadNotification, told(markAsReadNotificationSaga, reported));
   yield latestInSession(slice.markReadAllNotification, told(markReadAllNotificationSaga));
   yield latestInSession(slice.readNotificationList, told(readNotificationListSaga, reported));
+  yield latestInSession(slice.renewCounters, told(renewCountersSaga, reported));
   yield eachInSession(slice.acceptInviteOrg, told(acceptInviteOrgSaga));
   yield eachInSession(slice.rejectInviteOrg, told(rejectInviteOrgSaga));
 }

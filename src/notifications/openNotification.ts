@@ -60,7 +60,9 @@ const goToTeam = (url?: string, teamId?: string) =>
   withZurava(url, (membership) => {
     selectZurava(membership);
     selectTeam(membership, teamId);
-    showDocuments(DocumentFilterTypes.Team);
+    // Without teams there is no such tab.
+    const hasTeams = Boolean(membership.organization.teams?.length);
+    showDocuments(hasTeams ? DocumentFilterTypes.Team : DocumentFilterTypes.MyDocument);
     NavigationService.goBack();
   });
 

@@ -113,6 +113,24 @@ describe('answers that come late', () => {
     expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'sharer')]);
   });
 
+  it('tell of both people who were accepted at once', async () => {
+    const { store } = await start();
+    service.answer({ acceptRequestAccessDocument: { acceptRequestAccessDocument: done } });
+    const answerLists = holdBack('getIndividualShareesDocument');
+    for (const id of ['r', 's']) {
+      store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: [id] }));
+      await settle();
+    }
+    const lists = (...waiting: string[]) => ({
+      internalShareList: { sharees: [] },
+      requestAccessList: { requesters: waiting.map((id) => person(id)) },
+    });
+    await answerLists(lists('s'));
+    await answerLists(lists());
+    expect(store.getState().document.requestAccessList).toEqual([]);
+    expect(success).toHaveBeenCalledTimes(2);
+  });
+
   it.each([
     ['was left', setCurrentScreen('home')],
     ['shows another document', slice.getShareesDocumentOrg({ documentId: 'b' })],

@@ -1,4 +1,4 @@
-import type { Action } from '@reduxjs/toolkit';
+import { type Action, createAction } from '@reduxjs/toolkit';
 import { all, call, put, race, take } from 'redux-saga/effects';
 import { leaveForNotFound } from '@/documents/documentDetailSaga';
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
@@ -63,7 +63,9 @@ const SHARE_SCREENS = [
   RouteName.BULK_UPDATE_PERMISSION,
 ];
 
-const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type];
+const endOlderLoads = createAction('document/endOlderLoads');
+
+const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, endOlderLoads.type];
 
 /** Loads people for the share screen that shows, until it is left or loads those of another document. */
 const forShareScreen = (load: (documentId: string) => Generator) =>
@@ -241,6 +243,8 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
   if (isShareScreen) {
     const { isPersonal } = yield* typedSelect(getDocumentDetailState);
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
+    // Their lists may not know of this answer yet.
+    yield put(endOlderLoads());
     yield call(isShared ? getShareesDocumentOrgSaga : getShareesDocumentSaga, documentId);
   }
   const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
@@ -305,7 +309,7 @@ export function* documentSharingSagas() {
   yield eachInSession(slice.updateUserPermission, told(updateUserPermissionSaga));
   yield eachInSession(slice.deleteUserPermission, told(deleteUserPermissionSaga));
   yield latestInSession(slice.findUserShare, findUserShareSaga);
-  yield latestInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
+  yield eachInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
   yield eachInSession(slice.rejectRequestPermission, told(rejectRequestPermissionSaga));
   yield latestInSession(
     slice.bulkUpdateDocumentInvitedList,

@@ -6,6 +6,7 @@ import { useURL } from '@/links/useURL';
 import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
 import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscription';
+import { useNotificationCounters } from '@/live/useNotificationCounters';
 import { useDeleteNotificationSubscription, useNewNotificationSubscription } from '@/live/useNotificationSubscriptions';
 import { useSocket } from '@/live/useSocket';
 import { useUpdateDocumentInfoSubscription } from '@/live/useUpdateDocumentInfoSubscription';
@@ -51,5 +52,6 @@ export const sessionHooks: (() => void)[] = [
   useUpdateOrgRoleSubscription,
   useNewNotificationSubscription,
   useDeleteNotificationSubscription,
+  useNotificationCounters,
   useReUploadBackground,
 ];

@@ -160,6 +160,9 @@ export const readNotificationList = createAction<{ tab: NotificationTabFilterTyp
   'notification/readNotificationList',
 );
 
+/** For counters that live updates have passed by. */
+export const renewCounters = createAction('notification/renewCounters');
+
 export const acceptInviteOrg = createAction<{ orgId: string; notificationId: string; callbackSuccess?: () => void }>(
   'notification/acceptInviteOrg',
 );

@@ -1,20 +1,34 @@
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 
+/** What somebody was writing when the document was closed under their hands, by document. */
+class Unfinished<Writing> {
+  private readonly byDocument = new Map<string, Writing>();
+
+  keep(documentId: string, writing: Writing) {
+    this.byDocument.set(documentId, writing);
+  }
+
+  /** For the next opening of the document; handed out once. */
+  take(documentId: string): Writing | undefined {
+    const writing = this.byDocument.get(documentId);
+    this.byDocument.delete(documentId);
+    return writing;
+  }
+}
+
 export interface UnfinishedComment {
   /** As it was drawn. */
   xfdfCommand: XfdfCommand;
   text: string;
 }
 
-/** Comments whose document was closed under the writer's hands, by document. */
-const unfinished = new Map<string, UnfinishedComment>();
-
-export const keepUnfinishedComment = (documentId: string, comment: UnfinishedComment) =>
-  void unfinished.set(documentId, comment);
-
-/** For the next opening of the document; handed out once. */
-export function takeUnfinishedComment(documentId: string): UnfinishedComment | undefined {
-  const comment = unfinished.get(documentId);
-  unfinished.delete(documentId);
-  return comment;
+export interface UnfinishedReply {
+  text: string;
+  /** The thread's root. */
+  annotationId: string;
+  /** The entry that is rewritten; missing in a new reply. */
+  editedId?: string;
 }
+
+export const unfinishedComments = new Unfinished<UnfinishedComment>();
+export const unfinishedReplies = new Unfinished<UnfinishedReply>();

@@ -11,7 +11,7 @@ import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
-import { keepUnfinishedComment } from './unfinishedComment';
+import { unfinishedComments } from './unfinishedComment';
 import { useSendComment } from './useSendComment';
 
 /** Sends the comment that was drawn last once it has a text, or takes it away again. */
@@ -57,7 +57,7 @@ export function useCreateComment() {
     void viewer.removeAnnotation(annotationId, pageIndex + 1, false);
   };
 
-  const keepComment = (text: string) => keepUnfinishedComment(documentId, { xfdfCommand: drawn, text });
+  const keepComment = (text: string) => unfinishedComments.keep(documentId, { xfdfCommand: drawn, text });
 
   return { user, written: viewer.annotation?.text, sendComment, dropComment, keepComment };
 }

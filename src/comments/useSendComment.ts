@@ -15,6 +15,8 @@ interface WrittenComment extends AnnotationItem {
   action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
   /** What was typed. */
   text: string;
+  /** What stood there before: whoever it mentions knows of it. */
+  textBefore?: string;
   /** Who is answered. */
   commentAuthor?: string;
 }
@@ -24,7 +26,7 @@ export function useSendComment() {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
 
-  return async ({ annotationId, xfdf, action, text, commentAuthor = '' }: WrittenComment) => {
+  return async ({ annotationId, xfdf, action, text, textBefore = '', commentAuthor = '' }: WrittenComment) => {
     let xfdfCommand = xfdf;
     if (viewerRoad.hasUndoStore) {
       // Without it the comment can't be undone, which is no reason to lose it.
@@ -34,7 +36,10 @@ export function useSendComment() {
     viewer
       .importAnnotationCommand(xfdfCommand)
       .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
-    const mentionedEmails = getMentionEmail(text, viewer.suggestions);
+    const mentionedBefore = getMentionEmail(textBefore, viewer.suggestions);
+    const mentionedEmails = getMentionEmail(text, viewer.suggestions).filter(
+      (email) => !mentionedBefore.includes(email),
+    );
     viewer.emitAnnotation({
       annotationType: DocumentAnnotationTypeEnum.COMMENT,
       action,

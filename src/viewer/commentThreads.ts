@@ -1,4 +1,5 @@
 import { ModalCommentContent } from '@/comments/panel/panelModes';
+import type { UnfinishedReply } from '@/comments/unfinishedComment';
 import { handleError } from '@/services/handleError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
@@ -76,26 +77,38 @@ export async function selectAnnotation({ viewer }: ViewerSession, id: string, pa
   }
 }
 
+interface AnnotationPlace {
+  id: string;
+  parentId?: string;
+}
+
 interface MenuPress {
   annotationMenu: string;
-  annotations: { id: string; parentId?: string }[];
+  annotations: AnnotationPlace[];
 }
 
 /** Opens the thread that an annotation belongs to, and hands out its root. */
-export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
-  const [pressed] = annotations;
-  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return undefined;
+export async function openThread(
+  session: ViewerSession,
+  { id, parentId }: AnnotationPlace,
+  unfinished?: UnfinishedReply,
+) {
   await getDefaultXfdfInFileIfNecessary(session);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
   // Of a reply that lies in the file alone, nobody knew the parent.
-  const root =
-    threads[pressed.parentId || pressed.id] ?? Object.values(threads).find(({ replyLists }) => replyLists[pressed.id]);
+  const root = threads[parentId || id] ?? Object.values(threads).find(({ replyLists }) => replyLists[id]);
   if (!root) return undefined;
   const { annotationId } = root;
   const content = commentsObject[annotationId] ? ModalCommentContent.comments : ModalCommentContent.annotations;
-  session.askedThread.set({ content, annotationId });
+  session.askedThread.set({ content, annotationId, unfinished });
   return root;
+}
+
+export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
+  const [pressed] = annotations;
+  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return undefined;
+  return openThread(session, pressed);
 }
 
 export const commentThreads: CreateViewerFeature = (session) => {

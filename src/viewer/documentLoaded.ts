@@ -10,7 +10,7 @@ import { deliverWaitingChanges } from './changeDelivery';
 import { listenToCollaborators, listenToMerges } from './collaboration';
 import { openCommentInCommentList, selectAnnotation } from './commentThreads';
 import { takeEarlyChanges } from './documentRoom';
-import { offerUnfinishedComment } from './newComment';
+import { offerUnfinishedWriting } from './newComment';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
@@ -58,7 +58,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     if (!areComplete) await catchUp(session, documentId);
     await counted;
     await showAskedAnnotation(session);
-    offerUnfinishedComment(session, documentId);
+    await offerUnfinishedWriting(session, documentId);
   });
   listenToCollaborators(session, documentId);
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(session.viewer.current, session.params);

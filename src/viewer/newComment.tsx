@@ -1,9 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { type CreateCommentHandle, ModalCreateComment } from '@/comments/ModalCreateComment';
-import { takeUnfinishedComment } from '@/comments/unfinishedComment';
+import { unfinishedComments, unfinishedReplies } from '@/comments/unfinishedComment';
+import { ToastService } from '@/services/dialogs/toastService';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { openThread } from './commentThreads';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { useWatched } from './watchedValue';
@@ -18,11 +20,15 @@ function CommentDialog({ session }: { session: ViewerSession }) {
 }
 
 /** Goes on with what a reload of the document interrupted, if its writer may still comment. */
-export function offerUnfinishedComment({ drawnComment }: ViewerSession, documentId: string) {
+export async function offerUnfinishedWriting(session: ViewerSession, documentId: string) {
   const { roleOfDocument, shareSetting } = openedDocument();
   if (!mayWithDocument(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) return;
-  const unfinished = takeUnfinishedComment(documentId);
-  if (unfinished) drawnComment.set({ action: AnnotationEvent.ADD, ...unfinished });
+  const comment = unfinishedComments.take(documentId);
+  if (comment) session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment });
+  const reply = unfinishedReplies.take(documentId);
+  if (reply && !(await openThread(session, { id: reply.annotationId }, reply))) {
+    ToastService.error({ msg: 'This comment has been deleted' });
+  }
 }
 
 /** Asks for the text of a comment that was drawn. */

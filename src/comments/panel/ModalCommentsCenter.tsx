@@ -1,10 +1,22 @@
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import {
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
 import { PageListCenter } from './PageListCenter';
 import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './PanelHeader';
@@ -15,11 +27,13 @@ import { useThreadsPanel } from './useThreadsPanel';
 
 interface PanelProps {
   asked: AskedThread;
+  /** Filled with what is being written. */
+  written: RefObject<UnfinishedReply | undefined>;
   close: () => void;
 }
 
-function PhonePanel({ asked, close }: PanelProps) {
-  const panel = useThreadsPanel(asked);
+function PhonePanel({ asked, written, close }: PanelProps) {
+  const panel = useThreadsPanel(asked, written);
   const { mode, position, selected, threads } = panel;
   const { selectAnnotation } = useContext(ViewerContext);
 
@@ -70,8 +84,8 @@ function SidePanel({ children }: { children: ReactNode }) {
   );
 }
 
-function TabletPanel({ asked, close }: PanelProps) {
-  const panel = useThreadsPanel(asked);
+function TabletPanel({ asked, written, close }: PanelProps) {
+  const panel = useThreadsPanel(asked, written);
   return (
     <SidePanel>
       <HeaderCommentsCenterTablet title={panelTitle(panel)} close={close} />
@@ -87,6 +101,15 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
   // Still drawn on its way out.
   const [latest, setLatest] = useState(asked);
   if (asked && asked !== latest) setLatest(asked);
+
+  const written = useRef<UnfinishedReply>(undefined);
+  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const keepUnfinished = useEffectEvent(() => {
+    if (asked && written.current) unfinishedReplies.keep(documentId, written.current);
+  });
+  // A reload of the document takes the panel away without asking. Its layer goes after this.
+  useLayoutEffect(() => () => keepUnfinished(), []);
+
   const Panel = isTabletWindow ? TabletPanel : PhonePanel;
   const side = isTabletWindow ? 'Right' : 'Up';
   return (
@@ -104,7 +127,7 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
       {latest && (
         // Drawn in the layer above all screens, which the screen's own contexts don't reach.
         <ViewerContext.Provider value={viewer}>
-          <Panel asked={latest} close={close} />
+          <Panel asked={latest} written={written} close={close} />
         </ViewerContext.Provider>
       )}
     </Modal>

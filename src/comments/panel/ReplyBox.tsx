@@ -21,8 +21,10 @@ interface ReplyBoxProps {
 
 /** Where a reply is written, or an entry rewritten. */
 export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
-  const { changeMode, editObject } = panel;
-  const [initial] = useState(() => (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''));
+  const { changeMode, editObject, unfinishedText, written } = panel;
+  const [initial] = useState(
+    () => unfinishedText ?? (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''),
+  );
   const { comment, isEmpty, field, input, mention } = useCommentText(initial);
   const { submit } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
@@ -35,6 +37,14 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   useEffect(() => {
     if (isLandscape !== startedInLandscape) cancel();
   }, [isLandscape]);
+
+  useEffect(() => {
+    const { annotationId } = thread;
+    written.current = isEmpty ? undefined : { text: comment, annotationId, editedId: editObject?.annotationId };
+    return () => {
+      written.current = undefined;
+    };
+  }, [written, comment, isEmpty, thread, editObject]);
 
   const send = async () => {
     setIsSending(true);

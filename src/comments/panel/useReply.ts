@@ -71,7 +71,8 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const save = async (root: AnnotationDetail, { annotationId, xfdf: before }: AnnotationDetail, text: string) => {
     const action = AnnotationEvent.MODIFY;
     const xfdf = PDFCore.addContentToXfdf(text, before, action, PDFCore.getAnnotationNameTag(before));
-    await send({ annotationId, xfdf, action, text, commentAuthor: root.email });
+    const textBefore = PDFCore.getCommentContent(before);
+    await send({ annotationId, xfdf, action, text, textBefore, commentAuthor: root.email });
     return true;
   };
 

@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useAppSelector } from '@/state/storeHooks';
 import { getCommentsObjectState, getNormalAnnotationsObject } from '@/state/viewer/viewerSelectors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
+import type { UnfinishedReply } from '../unfinishedComment';
 import { type AskedThread, isWritingMode, ModalCommentContent, ModalCommentMode } from './panelModes';
 
 /** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
@@ -12,8 +13,10 @@ function neighbourOf(goneId: string, before: string[], now: string[]) {
   return before.slice(0, Math.max(place, 0)).findLast(isThere) ?? before.slice(place + 1).find(isThere);
 }
 
+const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
+
 /** What the open panel shows, and how that changes. */
-export function useThreadsPanel(asked: AskedThread) {
+export function useThreadsPanel(asked: AskedThread, written: RefObject<UnfinishedReply | undefined>) {
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
   const annotations = useAppSelector(getNormalAnnotationsObject);
@@ -21,12 +24,14 @@ export function useThreadsPanel(asked: AskedThread) {
   const map = isComments ? comments : annotations;
 
   const [selectedId, select] = useState(asked.annotationId || (Object.keys(map)[0] ?? ''));
-  const [mode, setMode] = useState<ModalCommentMode>(
-    isTabletWindow && !asked.annotationId ? ModalCommentMode.PageList : ModalCommentMode.Normal,
-  );
-  const [editObject, setEditObject] = useState<AnnotationDetail>();
+  const [unfinished, setUnfinished] = useState(asked.unfinished);
+  const [editObject, setEditObject] = useState(() => findEntry(map[asked.annotationId], asked.unfinished?.editedId));
+  const [mode, setMode] = useState<ModalCommentMode>(() => {
+    if (unfinished) return editObject ? ModalCommentMode.Edit : ModalCommentMode.AddReply;
+    return isTabletWindow && !asked.annotationId ? ModalCommentMode.PageList : ModalCommentMode.Normal;
+  });
   // The thread that is written in stays on the screen even if somebody deletes it meanwhile.
-  const [answered, setAnswered] = useState<AnnotationDetail>();
+  const [answered, setAnswered] = useState(unfinished && map[asked.annotationId]);
   const isWriting = isWritingMode(mode) && !!answered;
   const found = isWriting ? map[answered.annotationId] : undefined;
   const threads = isWriting && !found ? [...Object.values(map), answered] : Object.values(map);
@@ -54,10 +59,14 @@ export function useThreadsPanel(asked: AskedThread) {
       isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
     mode,
     editObject,
+    /** With which the writing begins. */
+    unfinishedText: unfinished?.text,
+    written,
     select,
     changeMode(next: ModalCommentMode, edited?: AnnotationDetail) {
       setMode(next);
       setEditObject(edited);
+      setUnfinished(undefined);
       setAnswered(isWritingMode(next) ? selected : undefined);
     },
   };

@@ -55,7 +55,7 @@ function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entr
 }
 
 /** Nothing for a file that isn't laid out as the engine does it. */
-export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
+function readLayout(bytes: Uint8Array) {
   const ending = asText(bytes, Math.max(0, bytes.length - 1024), bytes.length);
   const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? Number.NaN);
   if (!(tableStart < bytes.length)) return undefined;
@@ -64,17 +64,48 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
   // The file's identity in it may be any bytes, and passwords only fit together with it.
   const exactTrailer = asExactText(bytes.subarray(bytes.length - trailer.length));
   const dictionary = exactTrailer.slice(0, exactTrailer.lastIndexOf('startxref')).trimEnd();
-  const entries = new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry]));
+  return { dictionary, entries: new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry])) };
+}
 
+/** An object without the bytes of its stream. */
+function readObject(bytes: Uint8Array, { start, end }: Entry): string {
+  const stream = indexOf(bytes, streamStart, start, end);
+  return asText(bytes, start, stream < 0 ? end : stream);
+}
+
+const isPageTree = (object: string) => /\/Kids\b/.test(object) && /\/Count\b/.test(object);
+
+/**
+ * Taking pages over into another file, the engine leaves these references of comments and fields pointing into the file
+ * that they came from, and fails on them once that is closed. Whoever reads the pages can do without. False for a file
+ * that isn't laid out as the engine does it.
+ */
+export function cutReferencesBack(bytes: Uint8Array): boolean {
+  const entries = readLayout(bytes)?.entries;
+  for (const entry of entries?.values() ?? []) {
+    for (const { 0: reference, 1: id, index } of readObject(bytes, entry).matchAll(
+      /\/(?:Parent|Prev|First)\s+(\d+)\s+\d+\s+R\b/g,
+    )) {
+      const target = entries?.get(Number(id));
+      if (target && isPageTree(readObject(bytes, target))) continue;
+      bytes.fill(32, entry.start + index, entry.start + index + reference.length);
+    }
+  }
+  return Boolean(entries?.size);
+}
+
+export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
+  const layout = readLayout(bytes);
+  if (!layout) return undefined;
+  const { dictionary, entries } = layout;
   const reached = new Set<number>();
   const waiting = referencesIn(dictionary);
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
     const entry = entries.get(id);
     if (!entry || reached.has(id)) continue;
     reached.add(id);
-    const stream = indexOf(bytes, streamStart, entry.start, entry.end);
     // One by one: a report's list of tags can be longer than what a call takes.
-    for (const next of referencesIn(asText(bytes, entry.start, stream < 0 ? entry.end : stream))) waiting.push(next);
+    for (const next of referencesIn(readObject(bytes, entry))) waiting.push(next);
   }
   if (reached.size === 0) return undefined;
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));

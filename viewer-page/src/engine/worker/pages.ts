@@ -1,6 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
 import { EngineFailure } from '../protocol';
+import { cutReferencesBack } from './compactFile';
 import { loadFile, rereadPages } from './openFile';
 import { documentPointer, forgetPages, heap, type Pdfium, settle, withMemory } from './pdfium';
 import { writeFile } from './saving';
@@ -105,6 +106,19 @@ export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, 
   });
 }
 
+/** As `insertFile` can take it over. */
+async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer, password: string) {
+  const id = `added-${Date.now()}`;
+  const original = await loadFile(pdfium, id, bytes, password);
+  try {
+    const copy = writeFile(pdfium, documentPointer(pdfium, original));
+    if (!cutReferencesBack(new Uint8Array(copy))) throw new EngineFailure('damaged', 'The pages cannot be taken over');
+    return await loadFile(pdfium, `${id}-copy`, copy, password);
+  } finally {
+    await settle(pdfium.native.closeDocument(original));
+  }
+}
+
 /** Gives the number of pages that came. */
 export async function insertFile(
   pdfium: Pdfium,
@@ -113,7 +127,7 @@ export async function insertFile(
   bytes: ArrayBuffer,
   password: string,
 ) {
-  const added = await loadFile(pdfium, `added-${Date.now()}`, bytes, password);
+  const added = await loadAdded(pdfium, bytes, password);
   try {
     change(pdfium, file, (document) => {
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);

@@ -1,0 +1,29 @@
+import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import type { FileAnnotation, PageFacts } from '../protocol';
+
+it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
+  const call = await startEngine();
+  await call('openFile', await makeFile(() => undefined), '');
+  const added = await makeFile((file, page) => {
+    const popup = file.context.nextRef();
+    const words = PDFString.of('Agreed');
+    const fields = { Type: 'Annot', Subtype: 'Text', Rect: [10, 10, 30, 30], Contents: words, Popup: popup };
+    const note = file.context.register(file.context.obj(fields));
+    file.context.assign(popup, file.context.obj({ Type: 'Annot', Subtype: 'Popup', Rect: [0, 0, 9, 9], Parent: note }));
+    page.node.addAnnot(note);
+    page.node.addAnnot(popup);
+    const choice = file.getForm().createRadioGroup('Paint');
+    for (const [index, colour] of ['Red', 'Blue'].entries()) choice.addOptionToPage(colour, page, { y: 50 * index });
+  });
+
+  expect(await call<PageFacts[]>('insertFile', 1, added)).toHaveLength(2);
+  const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  expect(annotation).toMatchObject({ pageIndex: 1, contents: 'Agreed' });
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+  const written = saved.getPage(1).node.Annots()?.asArray() ?? [];
+  // Numbers of the other file would mean anything here.
+  expect(written.map((each) => saved.context.lookup(each, PDFDict).has(PDFName.of('Parent')))).toEqual(
+    Array(4).fill(false),
+  );
+});

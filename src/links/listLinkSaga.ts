@@ -11,6 +11,7 @@ import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setFinishedSetZurava,
   setModeSelectTeam,
+  setNewOrgSelect,
   setOrgSelect,
   setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
@@ -41,24 +42,29 @@ async function findOrganization(key: string) {
   return found.orgData;
 }
 
-/** Selecting the same Zurava anew would empty its lists. */
-function* selectZurava(key: string): Steps<OrgSelect> {
+const findTeam = (selection: OrgSelect, teamId?: string) =>
+  selection.organization?.teams?.find(({ _id }) => _id === teamId);
+
+function* selectZurava(key: string, teamId?: string): Steps<OrgSelect> {
   const selected = yield* typedSelect(getOrgSelect);
-  if (selected?.organization && [selected.organization.url, selected.organization._id].includes(key)) return selected;
+  const { url, _id } = selected?.organization ?? {};
+  const isSelected = key === url || key === _id;
+  // The record at hand may be older than the team.
+  if (selected && isSelected && (!teamId || findTeam(selected, teamId))) return selected;
   const selection = asSelection(yield* typedCall(findOrganization, key));
-  yield put(setOrgSelect({ org: selection }));
+  // Selecting the same Zurava anew would empty its lists.
+  yield put((isSelected ? setNewOrgSelect : setOrgSelect)({ org: selection }));
   return selection;
 }
 
 function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
   const { url, teamId, tab, callbackSuccess } = payload;
   try {
-    const selection = yield* selectZurava(url);
+    const selection = yield* selectZurava(url, teamId);
     if (teamId) {
       // Only asks whether the person may see it.
       yield* typedCall(getTeamByIdApi, teamId);
-      const team = selection.organization?.teams?.find(({ _id }) => _id === teamId);
-      if (team) yield put(setTeamSelected(team));
+      yield put(setTeamSelected(findTeam(selection, teamId)));
     }
     if (tab) {
       yield put(setModeSelectTeam(tab === DocumentFilterTypes.Team));

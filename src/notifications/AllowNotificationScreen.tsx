@@ -16,6 +16,7 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { createPushPrompt } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
@@ -62,6 +63,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
   const { allow, postpone } = useAllowNotification(route.params?.orgSelect);
+  useSwallowBackKey();
 
   return (
     <View style={styles.page}>
@@ -101,7 +103,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', backgroundColor: Colors.WHITE },
   reasons: { flex: 2, alignItems: 'center', justifyContent: 'flex-end' },
-  picture: { width: 254, height: 200, marginBottom: 24 },
+  picture: { width: 254, height: 200, flexShrink: 1, marginBottom: 24 },
   alerts: { marginTop: 16, gap: 12 },
   alert: { flexDirection: 'row', alignItems: 'center' },
   alertText: { marginLeft: 8 },

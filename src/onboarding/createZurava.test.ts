@@ -1,8 +1,8 @@
 import { organizationSagas } from '@/organizations/organizationSaga';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
-import { createZurava } from '@/state/organization/organizationSlice';
-import { FakeService, refusal, startFeature } from '../../jest/featureStore';
+import { acceptInvite, createZurava, joinOrg, sendRequestJoinOrg } from '@/state/organization/organizationSlice';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
 import { chosenPeople } from './chosenPeople';
 import { findZuravaNameFault } from './zuravaNameFault';
 
@@ -46,4 +46,27 @@ it.each([
   expect(await create()).toBe('z');
   expect(service.asked('createOrganization')).toHaveLength(creations);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
+});
+
+it.each([
+  ['a join whose answer was lost', joinOrg, 'joinOrganization', 'no_permission', [{ organization }], true],
+  [
+    'an invitation taken up already',
+    acceptInvite,
+    'acceptInvitationOrganization',
+    'no_permission',
+    [{ organization }],
+    true,
+  ],
+  ['a request sent already', sendRequestJoinOrg, 'sendRequestJoinOrg', 'already_request_to_join_org', [], true],
+  ['a refused join', joinOrg, 'joinOrganization', 'no_permission', [], false],
+])('after %s', async (_what, trigger, operation, code, memberships, goesOn) => {
+  const tell = jest.spyOn(AlertService, 'show').mockImplementation();
+  const service = new FakeService();
+  service.answer({ [operation]: refusal(code), orgsOfUser: { orgsOfUser: memberships } });
+  const store = await startFeature(organizationSagas);
+  const callbackSuccess = jest.fn();
+  store.dispatch(trigger({ orgId: 'z', callbackSuccess }));
+  await settle();
+  expect([callbackSuccess.mock.calls.length, tell.mock.calls.length]).toEqual(goesOn ? [1, 0] : [0, 1]);
 });

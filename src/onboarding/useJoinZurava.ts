@@ -31,16 +31,19 @@ export function useJoinZurava() {
     dispatch(getSuggestedOrgListOfUser());
   }, [isPopularDomain, dispatch]);
 
-  const request = (orgId: string) =>
+  const request = (orgId: string, showJoined: () => void) =>
     dispatch(
       sendRequestJoinOrg({
         orgId,
         callbackSuccess: () =>
           dispatch(
             getOrganization({
-              callbackSuccess: ([first]) => {
-                const firstId = first?.organization?._id;
-                if (firstId) navigation.push(RouteName.CREATE_ZURAVA, { disableJoin: false, orgId: firstId });
+              callbackSuccess: (memberships) => {
+                const ids = memberships.map(({ organization }) => organization?._id);
+                const [firstId] = ids;
+                // A colleague has let them in meanwhile.
+                if (ids.includes(orgId)) showJoined();
+                else if (firstId) navigation.push(RouteName.CREATE_ZURAVA, { disableJoin: false, orgId: firstId });
                 // There is nowhere to go on to yet, but the card can tell.
                 else dispatch(getSuggestedOrgListOfUser());
               },
@@ -54,7 +57,7 @@ export function useJoinZurava() {
       navigation.replace(RouteName.CREATE_ZURAVA, { joinZurava: name, disableJoin: true, orgId });
     if (status === JoinOrganizationStatus.CAN_JOIN) dispatch(joinOrg({ orgId, callbackSuccess }));
     else if (status === JoinOrganizationStatus.PENDING_INVITE) dispatch(acceptInvite({ orgId, callbackSuccess }));
-    else request(orgId);
+    else request(orgId, callbackSuccess);
   };
 
   const create = () => {

@@ -20,7 +20,9 @@ export function useSetUpZurava() {
   const [name, setName] = useState(() => dataCreateZurava?.name ?? getNameZuravaByEmail(email, isPopularDomain));
   const [fault, setFault] = useState<string>();
   const [purpose, setPurpose] = useState<OrgSetUpType>();
-  const [isOpenToDomain, setIsOpenToDomain] = useState(true);
+  const [isOpenToDomain, setIsOpenToDomain] = useState(
+    dataCreateZurava?.settings?.domainVisibility !== DomainVisibilitySetting.VISIBLE_NEED_APPROVE,
+  );
 
   useEffect(() => {
     if (domain !== STAFF_DOMAIN) dispatch(getUsersSameDomain());

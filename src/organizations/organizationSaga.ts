@@ -1,6 +1,6 @@
 import type { PayloadAction, PayloadActionCreator } from '@reduxjs/toolkit';
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
-import { STATUS_CODE } from '@/services/errorTables';
+import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
 import { covered, told } from '@/services/requests/workers';
@@ -9,7 +9,6 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
-  reopenWorkspaceChoice,
   setListTeam,
   setNewOrgSelect,
   setOrgSelect,
@@ -176,26 +175,39 @@ function* getGoogleContactsSteps({
   }
 }
 
+/**
+ * Asks to be let in. Whoever is in already, or has asked already, goes on too: the first answer was lost, or a colleague was
+ * quicker.
+ */
+function* askToEnter<Answer>(ask: (orgId: string) => Promise<Answer>, orgId: string): Steps<Answer | undefined> {
+  try {
+    return yield* typedCall(ask, orgId);
+  } catch (error) {
+    if (extractError(error).code === ERROR_CODE.ALREADY_REQUEST_TO_JOIN_ORG) return undefined;
+    const { data } = yield* typedCall(getOrganizationApi);
+    if (!data?.orgsOfUser.some(({ organization }) => organization?._id === orgId)) throw error;
+    return undefined;
+  }
+}
+
 function* sendRequestJoinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.sendRequestJoinOrg>) {
-  const { data } = yield* typedCall(sendRequestJoinOrgApi, orgId);
+  const answer = yield* askToEnter(sendRequestJoinOrgApi, orgId);
   TrackingEvent.logEvent(TRACKING_EVENT.USER_REQUEST_ORGANIZATION_ACCESS, {
     targetOrganizationId: orgId,
-    organizationAccessRequestId: data?.sendRequestJoinOrg.requestData?._id,
+    organizationAccessRequestId: answer?.data?.sendRequestJoinOrg.requestData?._id,
   });
-  yield put(reopenWorkspaceChoice());
   callbackSuccess?.();
 }
 
 function* joinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.joinOrg>) {
-  const { data } = yield* typedCall(joinOrganizationApi, orgId);
-  const organization = data?.joinOrganization?.organization;
+  const answer = yield* askToEnter(joinOrganizationApi, orgId);
+  const organization = answer?.data?.joinOrganization?.organization;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   callbackSuccess?.();
 }
 
 function* acceptInviteSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.acceptInvite>) {
-  yield* typedCall(acceptInviteApi, orgId);
-  yield put(reopenWorkspaceChoice());
+  yield* askToEnter(acceptInviteApi, orgId);
   callbackSuccess?.();
 }
 

@@ -2,18 +2,24 @@ import { call, put } from 'redux-saga/effects';
 import { renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import {
   type AuthenticationState,
+  reopenWorkspaceChoice,
   setAuthenticationState,
   setFinishedSetZurava,
 } from '@/state/authentication/authenticationSlice';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
+import { isUserInNewAuthenTestingScope } from './newSignUpRule';
 import { getSession } from './sharedSessionSaga';
 import { chooseWorkspace } from './signInSaga';
 
 /** Stores a session that the service has confirmed. */
 export function* storeSession(tokens: Partial<AuthenticationState>, user: UserData) {
-  const { xmb } = yield* typedSelect(getSession);
+  const { xmb, currentUser, organizationSelect } = yield* typedSelect(getSession);
+  // Joined, or let in by a colleague, without having entered yet.
+  if (user.hasJoinedOrg && !organizationSelect && isUserInNewAuthenTestingScope(currentUser)) {
+    yield put(reopenWorkspaceChoice());
+  }
   yield put(
     setAuthenticationState({
       ...tokens,

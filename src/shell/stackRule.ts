@@ -1,6 +1,4 @@
-import dayjs from 'dayjs';
-import { ENABLE_NEW_AUTHEN_DATE } from '@/platform/configuration';
-import { PLAN_TYPE } from '@/state/organization/organizationEnums';
+import { isUserInNewAuthenTestingScope } from '@/session/newSignUpRule';
 import type { UserData } from '@/state/records';
 
 export type StackName = 'update' | 'signedOut' | 'signedIn' | 'onboarding';
@@ -9,18 +7,6 @@ interface Session {
   requiredUpdate?: boolean;
   accessToken: string;
   currentUser: Partial<UserData>;
-}
-
-const DAY = 'YYYY-MM-DD'.length;
-
-/** Whether somebody without a Zurava starts with the Zurava onboarding: new accounts on the free plan do. */
-export function isUserInNewAuthenTestingScope(user: Pick<UserData, 'createdAt' | 'hasJoinedOrg' | 'payment'>) {
-  const creationDay = user.createdAt ? dayjs(user.createdAt.slice(0, DAY)) : dayjs();
-  return (
-    dayjs(ENABLE_NEW_AUTHEN_DATE).isBefore(creationDay) &&
-    user.hasJoinedOrg !== true &&
-    user.payment?.type === PLAN_TYPE.FREE
-  );
 }
 
 export function chooseStack({ requiredUpdate, accessToken, currentUser }: Session): StackName {

@@ -190,7 +190,7 @@ const authenticationSlice = createAppSlice({
       state.organizationSelect = payload.org;
       state.hasChosenWorkspace = true;
     },
-    /** For a Zurava that was joined and not entered yet: the next check of the session chooses as after a sign-in. */
+    /** The next check of the session chooses the workspace as after a sign-in. */
     reopenWorkspaceChoice(state) {
       state.hasChosenWorkspace = false;
     },

@@ -71,6 +71,21 @@ test("another program's stamp keeps its picture when it is moved, deleted and br
   await expect.poll(() => colorAt(viewer, 250, 275)).toEqual([255, 0, 0]);
 });
 
+test('untouched marks of a file stay in sight when a new copy of it takes its place', async ({ viewer }) => {
+  const file = await PDFDocument.create();
+  const { context } = file;
+  const filled = { Type: 'Annot', Subtype: 'Square', NM: PDFString.of('s'), C: [1, 0, 0], IC: [1, 0, 0], F: 4 };
+  file.addPage([400, 400]).node.addAnnot(context.register(context.obj({ ...filled, Rect: [100, 200, 200, 250] })));
+  await viewer.open(await file.save());
+  await marksOn(viewer, 1);
+  await viewer.show(await viewer.save());
+  await marksOn(viewer, 1);
+  // Another one that is changed makes the page draw itself again.
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [20, 20], [60, 60]);
+  await expect.poll(() => colorAt(viewer, 150, 175)).toEqual([255, 0, 0]);
+});
+
 test('letters show that neither the file nor the engine has a font for', async ({ viewer }) => {
   await viewer.open(read('japanese-without-fonts'));
   const canvas = viewer.frame.locator('.page canvas').first();

@@ -41,7 +41,7 @@ export function followEvents(viewer: Viewer) {
     reader.forgetLinks();
     pageTools.forget();
     history.clear();
-    store.clear();
+    engineMarks.withoutEngine(() => store.clear());
     pictures.clear();
   });
   document.state.watch((state) => {

@@ -88,7 +88,7 @@ export class EngineMarks {
     for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
   }
 
-  /** Forgets the marks of deleted pages without asking the engine for pages that are gone. */
+  /** For marks of pages or files that are gone: the engine may know another mark by the same name by now. */
   withoutEngine(act: () => void) {
     this.isIgnoring = true;
     try {

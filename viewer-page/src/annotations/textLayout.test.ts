@@ -1,4 +1,4 @@
-import { wrapText } from './textLayout';
+import { readsFromRight, wrapText } from './textLayout';
 
 /** Every letter as wide as the font is high. */
 const measure = (text: string, fontSize: number) => text.length * fontSize;
@@ -21,4 +21,13 @@ it('measures little more than there is, however long a text without blanks may b
   });
   expect(lines).toHaveLength(2500);
   expect(measured).toBeLessThan(text.length * 20);
+});
+
+it.each([
+  ['1. مرحبا world', true],
+  ['שלום', true],
+  ['Hello, שלום', false],
+  ['12:30', false],
+])('%s reads from the right: %s', (text, isFromRight) => {
+  expect(readsFromRight(text)).toBe(isFromRight);
 });

@@ -62,6 +62,10 @@ export function wrapText(text: string, width: number, fontSize: number, measure:
   });
 }
 
+/** Whether the text reads from the right: its first letter decides. */
+export const readsFromRight = (text: string) =>
+  /^[^\p{L}]*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u.test(text);
+
 export const lineOffsets = (fontSize: number) => ({ step: fontSize * lineHeight, first: fontSize * baseline });
 
 /** The room that a text needs when only its own line breaks count. */

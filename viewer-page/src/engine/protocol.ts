@@ -118,6 +118,8 @@ export interface Drawing {
   pixels: ArrayBuffer;
   /** How long the engine was busy with it. */
   milliseconds: number;
+  /** Pieces of this page that are wider or higher take the engine much longer. */
+  largestPiece?: { width: number; height: number };
 }
 
 /** "stopped": the engine itself broke down and starts again. */

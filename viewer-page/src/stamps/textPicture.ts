@@ -1,6 +1,6 @@
 import { boxOf } from '../annotations/geometry';
 import { styleOf } from '../annotations/markStyle';
-import { canEngineWrite, lineOffsets, textFont, wrapText } from '../annotations/textLayout';
+import { canEngineWrite, lineOffsets, readsFromRight, textFont, wrapText } from '../annotations/textLayout';
 import { rotationOf, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { WrittenAnnotation } from '../engine/protocol';
@@ -29,8 +29,11 @@ export async function textPicture(element: XfdfElement): Promise<WrittenAnnotati
   context.fillStyle = color;
   const { step, first } = lineOffsets(fontSize);
   const { width } = uprightSize(box, rotation);
-  wrapText(textOf(childNamed(element, 'contents')), width, fontSize).forEach((line, index) => {
-    context.fillText(line, 0, first + index * step);
+  const words = textOf(childNamed(element, 'contents'));
+  const isFromRight = readsFromRight(words);
+  context.direction = isFromRight ? 'rtl' : 'ltr';
+  wrapText(words, width, fontSize).forEach((line, index) => {
+    context.fillText(line, isFromRight ? width : 0, first + index * step);
   });
   const picture = await encodeCanvas(canvas, 'image/png');
   return { bytes: await picture.arrayBuffer(), type: 'image/png' };

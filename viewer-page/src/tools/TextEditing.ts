@@ -122,6 +122,7 @@ export class TextEditing {
     field.value = textOf(childNamed(element, 'contents'));
     field.spellcheck = false;
     field.wrap = 'soft';
+    field.dir = 'auto';
     field.setAttribute('aria-label', 'Text');
     const stopWatching = this.viewport.zoom.watch(() => this.place());
     this.open = { page, corner, width, element, field, isNew, stopWatching };

@@ -3,7 +3,7 @@ import type { Shape } from '../annotations/kinds/MarkKind';
 import { isDrawn, isDrawnByEngine, type MarkStore } from '../annotations/MarkStore';
 import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
-import { lineOffsets, textFont, wrapText } from '../annotations/textLayout';
+import { lineOffsets, readsFromRight, textFont, wrapText } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
@@ -56,9 +56,11 @@ function drawText(element: XfdfElement, box: Box): SVGElement {
   const { color, width: fontSize } = styleOf(element);
   const rotation = rotationOf(element);
   const { step, first } = lineOffsets(fontSize);
-  const lines = wrapText(textOf(childNamed(element, 'contents')), uprightSize(box, rotation).width, fontSize);
-  const texts = lines.map((line, index) => {
-    const text = svg('text', { x: 0, y: first + index * step, 'xml:space': 'preserve' });
+  const words = textOf(childNamed(element, 'contents'));
+  const { width } = uprightSize(box, rotation);
+  const start = readsFromRight(words) ? { x: width, direction: 'rtl' } : { x: 0 };
+  const texts = wrapText(words, width, fontSize).map((line, index) => {
+    const text = svg('text', { ...start, y: first + index * step, 'xml:space': 'preserve' });
     text.textContent = line;
     return text;
   });

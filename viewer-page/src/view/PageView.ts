@@ -13,6 +13,7 @@ export function drawWithLessMemory() {
 
 /** Sharp pieces begin and end on lines this many pixels apart, so that scrolling asks for strips and not for slivers. */
 const gridStep = 256;
+const onGrid = (length: number) => Math.max(gridStep, Math.floor(length / gridStep) * gridStep);
 
 interface Tile {
   piece: Piece;
@@ -47,6 +48,7 @@ export class PageView implements MountedPage {
   private readonly endings: (() => void)[] = [];
   private version = 0;
   private sharpest = 0;
+  private largestPiece = { width: Infinity, height: Infinity };
   private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
 
   constructor(
@@ -118,7 +120,7 @@ export class PageView implements MountedPage {
 
   /**
    * What is sharp already, and the rest of what is seen as one piece: the engine goes through the whole page for each. Only
-   * what is too large for one canvas comes in several.
+   * what is too large for one canvas, or for the engine to draw quickly, comes in several.
    */
   private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): Piece[] {
     const total = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
@@ -147,17 +149,14 @@ export class PageView implements MountedPage {
       }
     }
     const pieces = [...used];
-    const rows = Math.max(gridStep, Math.floor(largestCanvas / (right - left) / gridStep) * gridStep);
+    const columns = Math.min(right - left, onGrid(this.largestPiece.width));
+    const rows = onGrid(Math.min(largestCanvas / columns, this.largestPiece.height));
     for (let y = top; y < bottom; y += rows) {
-      const [width, height] = [right - left, Math.min(rows, bottom - y)];
-      pieces.push({
-        key: `${this.version}:${total.width}:${left}:${y}:${width}:${height}`,
-        x: left,
-        y,
-        width,
-        height,
-        total,
-      });
+      for (let x = left; x < right; x += columns) {
+        const [width, height] = [Math.min(columns, right - x), Math.min(rows, bottom - y)];
+        const key = `${this.version}:${total.width}:${x}:${y}:${width}:${height}`;
+        pieces.push({ key, x, y, width, height, total });
+      }
     }
     return pieces;
   }
@@ -188,6 +187,7 @@ export class PageView implements MountedPage {
     this.paint(piece, tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
+    if (drawing.largestPiece) this.largestPiece = drawing.largestPiece;
     this.dropCovered();
     this.onDrawn(true);
   }

@@ -3,6 +3,7 @@ import { type Drawing, type DrawRequest, EngineFailure } from '../protocol';
 import { addLetters, findMissingLetters } from './missingLetters';
 import { indexOfPage } from './openFile';
 import { type HeldPage, heap, holdPage, type Pdfium, subtypesOnPage } from './pdfium';
+import { findLargestPiece } from './slowPictures';
 
 const drawAnnotations = 0x01;
 const redFirst = 0x10;
@@ -43,6 +44,7 @@ export class DrawingQueue {
   private running?: Running;
   private file?: PdfDocumentObject;
   private readonly pagesWithFields = new Map<number, boolean>();
+  private readonly largestPieces = new Map<number, Drawing['largestPiece']>();
   private readonly missingLetters = new Map<number, ReturnType<typeof findMissingLetters>>();
   private deadline = 0;
   private readonly pause: number;
@@ -62,6 +64,7 @@ export class DrawingQueue {
     this.interrupt();
     for (const job of this.waiting.splice(0)) job.fail(new EngineFailure('cancelled', 'Another file was opened'));
     this.pagesWithFields.clear();
+    this.largestPieces.clear();
     this.file = file;
   }
 
@@ -164,11 +167,17 @@ export class DrawingQueue {
         raw.FPDF_FFLDraw(form, running.bitmap, running.page.pagePtr, ...placement, redFirst);
       });
     }
-    const drawing = this.copyOf(running);
+    const drawing = { ...this.copyOf(running), largestPiece: this.largestPieceOf(running) };
     const letters = this.lettersOf(running);
     this.release(running);
     const { request, settle } = running.job;
     settle(letters.length > 0 ? addLetters(drawing, letters, this.file as PdfDocumentObject, request) : drawing);
+  }
+
+  private largestPieceOf({ page, job }: Running) {
+    const key = job.request.pageKey;
+    if (!this.largestPieces.has(key)) this.largestPieces.set(key, findLargestPiece(this.pdfium, page.pagePtr));
+    return this.largestPieces.get(key);
   }
 
   private lettersOf({ page, job }: Running) {

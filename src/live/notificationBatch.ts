@@ -15,7 +15,7 @@ import {
   updateNotification,
 } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
-import { followNotification } from './notificationEffects';
+import { followNotification, renewRequests } from './notificationEffects';
 
 const tabs = Object.values(NotificationTabFilterTypes);
 
@@ -63,5 +63,6 @@ export function withdrawNotification(notificationId: string) {
       dispatch(updateNotificationStatusByTab({ tab, notificationState: IStateNotificationStatus.Decrease }));
     }
     dispatch(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab, hideLoading: true }));
+    if (withdrawn.actionType === NotiDocument.REQUEST_ACCESS) renewRequests(withdrawn.entity?.id);
   }
 }

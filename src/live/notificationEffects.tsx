@@ -35,6 +35,11 @@ function renewTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
   if (zurava?.orgUrl && isSelected) dispatch(getTeamsByOrgUrl({ url: zurava.orgUrl }));
 }
 
+/** An open document's requests, which others may have made or answered. */
+export function renewRequests(documentId = '') {
+  if (isOpenDocument(documentId)) dispatch(getRequestAccessListData({ documentId }));
+}
+
 /** Renews what the screen shows of the thing that a new notification tells of. */
 export function followNotification(notification: NotificationData) {
   const { actionType, entity, target } = notification;
@@ -44,9 +49,8 @@ export function followNotification(notification: NotificationData) {
   switch (actionType) {
     case NotiDocument.REQUEST_ACCESS:
       tellRequest(notification);
-      if (!isOpenDocument(documentId)) break;
-      dispatch(getRequestAccessListData({ documentId }));
-      if (isShareScreenOpen()) dispatch(setIsNotifyRequestList(true));
+      renewRequests(documentId);
+      if (isShareScreenOpen() && isOpenDocument(documentId)) dispatch(setIsNotifyRequestList(true));
       break;
     case NotiDocument.UPDATE_USER_PERMISSION:
       if (!isShareScreenOpen() || !isOpenDocument(documentId)) break;

@@ -13,6 +13,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 import { TavixAuthService } from './tavixAuthService';
+import { tellDeactivated } from './tellDeactivated';
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 const until = async (isTrue: () => boolean) => {
@@ -78,6 +79,18 @@ it.each([
     alerts: alert.mock.calls.length,
   });
   await until(() => JSON.stringify(outcome()) === JSON.stringify(expected));
+});
+
+it('leaves the notice of a deactivated account to be read when the session ends under it', async () => {
+  const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+  const store = await startSignedIn();
+  service.answer({ verifyToken: refusal('user_not_found', 404) });
+  tellDeactivated();
+  store.dispatch(authentication.verifyToken());
+  await until(() => !store.getState().authentication.accessToken);
+  await settle();
+  expect(alert).toHaveBeenCalledTimes(1);
+  alert.mock.calls[0][0].onPressNo?.();
 });
 
 it('checks again by itself when the service could not be reached, and waits for a connection', async () => {

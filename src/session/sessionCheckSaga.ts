@@ -21,6 +21,7 @@ import { checkDomainBlocked } from './checkDomainBlocked';
 import { reachService, untilConnected } from './reachService';
 import { getSession } from './sharedSessionSaga';
 import { settleWorkspace, storeSession } from './takeUpSession';
+import { isTellingDeactivated } from './tellDeactivated';
 
 /** How long the internal-error notice stays when nothing else takes it away, in milliseconds. */
 export const NOTICE_TIME = 3000;
@@ -48,7 +49,7 @@ function* reactToRefusal({ code, statusCode }: ExtractedError) {
     ModalInternalErrorService.hide();
   } else if (ACCOUNT_GONE.includes(code) && currentUser.deletedAt) {
     yield put(signOutAllServices({ logOutOrySession: true }));
-    tellDeletedAccount();
+    if (!isTellingDeactivated()) tellDeletedAccount();
   } else {
     yield put(getRefreshToken());
   }

@@ -1,20 +1,32 @@
 import { AlertService } from '@/services/dialogs/alertService';
-import { dispatch } from '@/services/storeAccess';
+import { dispatch, getState } from '@/services/storeAccess';
 import { i18n } from '@/services/translations/i18n';
 import { setAccountDeactivated, signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
+let isShown = false;
+
+/** Whether the person is reading just now that the account is gone. */
+export const isTellingDeactivated = () => isShown;
+
+function leave() {
+  isShown = false;
+  // A check of the session may have come first.
+  if (getState().authentication.accessToken) dispatch(signOutAllServices({ logOutOrySession: true }));
+}
+
 /** The person has deactivated the account, here or on another device. */
 export function tellDeactivated() {
   dispatch(setAccountDeactivated());
   if (NavigationService.canGoBack()) NavigationService.goBack();
+  isShown = true;
   AlertService.show({
     image: ImageAssets.DEACTIVATE_SUCCESS,
     title: i18n.t('deleteAccountScreen.accountDeactivated'),
     content: i18n.t('deleteAccountScreen.contentDeactivatedSuccess'),
     labelButtonNo: i18n.t('common.ok'),
     isDisableBackdrop: true,
-    onPressNo: () => dispatch(signOutAllServices({ logOutOrySession: true })),
+    onPressNo: leave,
   });
 }

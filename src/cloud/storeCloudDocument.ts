@@ -1,9 +1,12 @@
+import { AlertService } from '@/services/dialogs/alertService';
 import { formatToMb } from '@/services/fileNames';
 import { dispatch, getState } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
-import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { MAXIMUM_FILE_SIZE, STORING_FAILED } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import { fetchCloudDocument } from './fetchCloudDocument';
 
@@ -16,11 +19,17 @@ async function findFile(document: DocumentData) {
   return (await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true }))?.filePath;
 }
 
+interface StoringOptions {
+  onProgress?: (share: number) => void;
+  /** The upload itself failed. Whatever else stands in the way was told. */
+  onFailure?: () => void;
+}
+
 /**
  * Takes the open document's file out of its cloud drive into the service's storage, where others can reach it, too. True
- * once it lies there; every other end was told.
+ * once it lies there.
  */
-export async function storeCloudDocument(onProgress?: (share: number) => void): Promise<boolean> {
+export async function storeCloudDocument({ onProgress, onFailure }: StoringOptions = {}): Promise<boolean> {
   const document = getState().document.documentDetail as DocumentData;
   if (!isInCloudDrive(document)) return true;
   if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
@@ -39,10 +48,24 @@ export async function storeCloudDocument(onProgress?: (share: number) => void): 
         isMyDocsInZurava: Boolean(orgId),
         onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
         callbackSuccess: () => resolve(true),
-        callbackFailure: () => resolve(false),
+        callbackFailure() {
+          onFailure?.();
+          resolve(false);
+        },
       }),
     );
   });
+}
+
+const tellFailedUpload = () =>
+  AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: STORING_FAILED });
+
+/** Before a document is shared, with the whole app waiting. */
+export async function storeForSharing() {
+  dispatch(setLoadingApp(true));
+  const isStored = await storeCloudDocument({ onFailure: tellFailedUpload });
+  dispatch(setLoadingApp(false));
+  return isStored;
 }
 
 /** The file that must travel along when a document is copied or moved to where its drive can't be reached. */

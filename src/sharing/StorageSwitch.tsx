@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, Switch, View } from 'react-native';
-import { isInCloudDrive, storeCloudDocument } from '@/cloud/storeCloudDocument';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { isInCloudDrive, storeForSharing } from '@/cloud/storeCloudDocument';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 
@@ -11,16 +10,13 @@ const TITLE = 'Enable sharing link';
 
 /** Takes a document out of its cloud drive, so that it can be shared by link like any other. */
 export function StorageSwitch() {
-  const dispatch = useAppDispatch();
   const isOffered = isInCloudDrive(useAppSelector(getDocumentDetailState));
   const [isOn, setIsOn] = useState(false);
   if (!isOffered) return null;
 
   const store = async () => {
     setIsOn(true);
-    dispatch(setLoadingApp(true));
-    await storeCloudDocument();
-    dispatch(setLoadingApp(false));
+    await storeForSharing();
     setIsOn(false);
   };
   return (

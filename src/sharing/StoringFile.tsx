@@ -4,20 +4,21 @@ import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
+import { STORING_FAILED } from '@/upload/uploadConstants';
 
 /** Brings the open document's file out of its cloud drive. What comes next shows by itself. */
 export function StoringFile() {
   const [share, setShare] = useState<number>();
   const start = useCallback(async () => {
     setShare(0);
-    if (!(await storeCloudDocument(setShare))) setShare(undefined);
+    if (!(await storeCloudDocument({ onProgress: setShare }))) setShare(undefined);
   }, []);
   useEffect(() => void start(), [start]);
 
   if (share === undefined) {
     return (
       <View style={styles.content}>
-        <Text center>Failed to up the file to Tavix. Please try again!</Text>
+        <Text center>{STORING_FAILED}</Text>
         <Button type="secondary" label="Try again" onPress={start} />
       </View>
     );

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
-import { storeCloudDocument } from '@/cloud/storeCloudDocument';
+import { storeForSharing } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserEmail, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { getDocumentDetailState, getShareesDocumentState } from '@/state/document/documentSelectors';
@@ -25,11 +24,8 @@ export function useInvitation() {
   const [message, setMessage] = useState('');
 
   const send = async () => {
-    dispatch(setLoadingApp(true));
     // Nobody else reaches a file in the user's own cloud drive.
-    const isReachable = await storeCloudDocument();
-    dispatch(setLoadingApp(false));
-    if (!isReachable) return;
+    if (!(await storeForSharing())) return;
     dispatch(addUserToDocument({ documentId, emails: users.map(({ email }) => email), message, role, users }));
   };
 

@@ -3,3 +3,5 @@ export const MAXIMUM_FILE_SIZE = 200;
 
 /** Of feedback attachments, in megabytes of 1000000 bytes. */
 export const MAX_FILE_SIZE_UPLOAD_FEEDBACK = { IMAGE: 5, VIDEO: 200 };
+
+export const STORING_FAILED = 'Failed to up the file to Tavix. Please try again!';

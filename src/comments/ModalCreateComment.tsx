@@ -1,4 +1,4 @@
-import { memo, type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { Avatar } from '@/ui/components/Avatar';
@@ -16,8 +16,8 @@ export interface CreateCommentHandle {
   close(): void;
 }
 
-/** Asks for the text of a comment that was drawn. Only its buttons close it. */
-export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
+/** Asks for the text of a comment that was drawn. Only its buttons close it. Without `memo`, as `Modal` is. */
+export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
   const { comment, isEmpty, begin, field, input, mention } = useCommentText(written);
@@ -71,7 +71,7 @@ export const ModalCreateComment = memo(function ModalCreateComment({ ref }: { re
       {isVisible && mention && <MentionPopupComment {...mention} />}
     </>
   );
-});
+}
 
 const space = isTablet() ? 24 : 16;
 

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import {
   Animated,
   type ColorValue,
@@ -106,8 +106,11 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
   return { isDrawn, shown };
 }
 
-/** The frame of every centred dialog. Whether it shows is the caller's alone. */
-export const Modal = memo(function Modal({
+/**
+ * The frame of every centred dialog. Whether it shows is the caller's alone. Without `memo`: there, React 19.2 goes on
+ * calling an effect event as it was first drawn, and a dialog that began open would never leave.
+ */
+export function Modal({
   isVisible,
   animation = { animationIn: 'zoomIn', animationOut: 'zoomOut' },
   animationIn = animation.animationIn,
@@ -182,7 +185,7 @@ export const Modal = memo(function Modal({
       {dialog}
     </Layer>
   );
-});
+}
 
 const styles = StyleSheet.create({
   content: { flex: 1, justifyContent: 'center', pointerEvents: 'box-none' },

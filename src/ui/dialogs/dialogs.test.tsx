@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { Modal } from '../components/Modal';
+import { Text } from '../components/Text';
 import { AlertModalProvider } from './AlertModalProvider';
 import { ConfirmModal } from './ConfirmModal';
 import { LayerHost } from './LayerHost';
@@ -129,4 +131,23 @@ test('toasts leave by themselves, each on its own; Undo runs once', async () => 
   expect(screen.getByText('Failed')).toBeTruthy();
   await wait(3500);
   expect(screen.queryByText('Failed')).toBeNull();
+});
+
+test('a dialog that began open leaves nothing behind', async () => {
+  const onModalHide = jest.fn();
+  const draw = (isVisible: boolean) => (
+    <>
+      <Modal isVisible={isVisible} onModalHide={onModalHide}>
+        <Text>News</Text>
+      </Modal>
+      <LayerHost />
+    </>
+  );
+  screen.rerender(draw(true));
+  await wait(400);
+  expect(screen.getByText('News')).toBeTruthy();
+  screen.rerender(draw(false));
+  await wait(400);
+  expect(screen.queryByText('News')).toBeNull();
+  expect(onModalHide).toHaveBeenCalledTimes(1);
 });

@@ -66,6 +66,12 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await mine.expectOpen();
   const opened = (await control.log()).findLast(({ name, user }) => name === 'document' && user === maya);
   expect(opened?.input).toEqual({ documentId: other.split('/').at(-1) });
+
+  // The stored session has ended since.
+  await control.post('expire', { email: maya, revoked: true });
+  await page.goto(link);
+  await button(page, 'Continue').click();
+  await mine.expectOpen();
 });
 
 test('links to lists show just that list, from everywhere, or why not', async ({ page, control }) => {

@@ -5,7 +5,7 @@ interface DeepLinkContextValue {
   /** At most one: a newer link takes the place of one that still waits. */
   deepLinksState: PendingDeepLink[];
   addDeepLink(link: PendingDeepLink): void;
-  removeDeepLink(id: string): void;
+  removeDeepLink(link: PendingDeepLink): void;
   /** Where the last link to a list leads, until that list shows. */
   payloadDeeplink?: LinkNavigation['payload'];
   addPayload(payload: LinkNavigation['payload']): void;
@@ -28,7 +28,8 @@ export function DeepLinkProvider({ children }: { children: ReactNode }) {
   const [payloadDeeplink, setPayload] = useState<LinkNavigation['payload']>();
   const [operations] = useState(() => ({
     addDeepLink: (link: PendingDeepLink) => setDeepLinks([link]),
-    removeDeepLink: (id: string) => setDeepLinks((links) => links.filter((link) => link.id !== id)),
+    // Not by its id: a newer link to the same screen stays.
+    removeDeepLink: (done: PendingDeepLink) => setDeepLinks((links) => links.filter((link) => link !== done)),
     addPayload: setPayload,
     removePayload: () => setPayload(undefined),
   }));

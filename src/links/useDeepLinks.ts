@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { getAccessToken } from '@/state/authentication/authenticationSelectors';
+import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkContext } from './DeepLinkProvider';
@@ -24,15 +24,16 @@ const none: DeepLinkEnum[] = [];
  */
 export function useDeepLinks(acceptedTypes = none) {
   const { deepLinksState, addDeepLink, removeDeepLink } = useContext(DeepLinkContext);
-  const isSignedIn = Boolean(useAppSelector(getAccessToken));
+  // A stored session may turn out to have ended: the link then waits for the next one.
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
   const next = deepLinksState.findLast(
-    ({ id, type }) => acceptedTypes.includes(type) && (isSignedIn || !NEEDS_ACCOUNT.includes(id)),
+    ({ id, type }) => acceptedTypes.includes(type) && (isVerified || !NEEDS_ACCOUNT.includes(id)),
   );
 
   useEffect(() => {
     if (!next) return;
     const timer = setTimeout(() => {
-      removeDeepLink(next.id);
+      removeDeepLink(next);
       next.action();
     }, PAUSE);
     return () => clearTimeout(timer);

@@ -17,6 +17,8 @@ const follow = (page: Page, path: string) =>
   page.evaluate((link) => window.postMessage({ link }), `https://app.tavix.example/${path}`);
 
 async function copyLink(page: Page, document: string) {
+  // The notice of the copy before.
+  await expect(page.getByText('Link copied!')).toBeHidden();
   await button(page, `More actions for ${document}`).click();
   await button(page, 'Copy link').click();
   await expect(page.getByText('Link copied!')).toBeVisible();

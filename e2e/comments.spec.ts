@@ -114,6 +114,13 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await page.getByText('Undo', { exact: true }).click();
   await expect(colleague.getByText('Resolved comment')).toBeHidden();
 
+  await colleague.getByRole('button', { name: 'Add a Reply' }).click();
+  await expect(field(colleague)).toBeFocused();
+  await colleague.keyboard.type('Half a thought');
+  await control.post('access', { email: ingrid, documentId: '65f0a1b2c3d4000000000046', role: 'VIEWER' });
+  await colleague.getByRole('button', { name: 'Reload' }).click();
+  await expect(field(colleague)).toHaveText('Half a thought');
+
   await colleague.reload();
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
   await documents[1].open('Summer House Renovation');

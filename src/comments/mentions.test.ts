@@ -1,5 +1,5 @@
 import { redoMarkupSymbol } from './commentMarkup';
-import { getMentionEmail, getMentionIdByMentionEmail, renderMention } from './mentions';
+import { getMentionEmail, getMentionIdByMentionEmail, getNewMentionEmail, renderMention } from './mentions';
 
 const people = [
   { _id: 'a', email: 'ann@fernhill.example', name: 'Ann Lee', avatarRemoteId: '' },
@@ -26,6 +26,13 @@ it('lists who is mentioned as often as it happens, and their ids once', () => {
   );
   expect(emails).toEqual(['bo@fernhill.example', 'ann@fernhill.example', 'bo@fernhill.example']);
   expect(getMentionIdByMentionEmail(emails, people)).toEqual(['b', 'a']);
+});
+
+it('leaves out who was mentioned before the change', () => {
+  const before = '<p>@bo@fernhill.example</p>';
+  expect(getNewMentionEmail(`${before}<p>and @ann@fernhill.example</p>`, before, people)).toEqual([
+    'ann@fernhill.example',
+  ]);
 });
 
 it.each([

@@ -18,6 +18,12 @@ function findMentioned(word: string, people: MentionCandidate[]): MentionCandida
 export const getMentionEmail = (comment: string, people: MentionCandidate[]) =>
   splitWords(comment).flatMap((word) => findMentioned(word, people)?.email ?? []);
 
+/** Who is mentioned in a changed comment, but for those who know of it already. */
+export function getNewMentionEmail(comment: string, before: string, people: MentionCandidate[]) {
+  const known = getMentionEmail(before, people);
+  return getMentionEmail(comment, people).filter((email) => !known.includes(email));
+}
+
 /** Each person once, in the order first met. */
 export const getMentionIdByMentionEmail = (emails: string[], people: MentionCandidate[]) => [
   ...new Set(emails.flatMap((address) => people.find(({ email }) => email === address)?._id ?? [])),

@@ -9,7 +9,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { type AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { getMentionEmail } from './mentions';
+import { getNewMentionEmail } from './mentions';
 
 interface WrittenComment extends AnnotationItem {
   action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
@@ -36,10 +36,7 @@ export function useSendComment() {
     viewer
       .importAnnotationCommand(xfdfCommand)
       .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
-    const mentionedBefore = getMentionEmail(textBefore, viewer.suggestions);
-    const mentionedEmails = getMentionEmail(text, viewer.suggestions).filter(
-      (email) => !mentionedBefore.includes(email),
-    );
+    const mentionedEmails = getNewMentionEmail(text, textBefore, viewer.suggestions);
     viewer.emitAnnotation({
       annotationType: DocumentAnnotationTypeEnum.COMMENT,
       action,

@@ -65,9 +65,11 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await mine.expectOpen();
   await follow(page, new URL(other).pathname.slice(1));
   await button(page, 'Confirm').click();
+  // Until then the document before still shows.
+  await expect
+    .poll(async () => (await control.log()).findLast(({ name, user }) => name === 'document' && user === maya)?.input)
+    .toEqual({ documentId: other.split('/').at(-1) });
   await mine.expectOpen();
-  const opened = (await control.log()).findLast(({ name, user }) => name === 'document' && user === maya);
-  expect(opened?.input).toEqual({ documentId: other.split('/').at(-1) });
 
   // The stored session has ended since.
   await control.post('expire', { email: maya, revoked: true });

@@ -46,7 +46,8 @@ function joinOrganization(
     joinRequests: new Map(),
     createdAt: Date.now(),
   };
-  organization.members.set(person._id, wanted.role ?? (known ? 'member' : 'organization_admin'));
+  const roleBefore = organization.members.get(person._id);
+  organization.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'organization_admin'));
   world.organizations.set(organization._id, organization);
   return organization;
 }
@@ -54,7 +55,8 @@ function joinOrganization(
 function joinTeam({ world }: Parts<'world'>, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
   const known = [...world.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
   const team: Team = known ?? { _id: world.newId(), orgId, name: wanted.name, avatarRemoteId: '', members: new Map() };
-  team.members.set(person._id, wanted.role ?? (known ? 'member' : 'admin'));
+  const roleBefore = team.members.get(person._id);
+  team.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'admin'));
   world.teams.set(team._id, team);
   return team;
 }

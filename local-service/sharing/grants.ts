@@ -27,6 +27,14 @@ export function checkMayChange(service: Parts<'world'>, actor: Person, document:
   if (!mayChange(service, actor, document, email)) refuse('no_permission', 'You cannot change permission of this user');
 }
 
+/** Nobody whom a colleague has removed comes back by a new role that an older list offered. */
+export function checkHasRole(service: Parts<'world'>, document: StoredDocument, email: string) {
+  const isInvited = document.sharees.has(addressOf(email));
+  if (!isInvited && !isMember(service, service.world.personByEmail(email), document)) {
+    refuse('not_found', 'This person was not invited.');
+  }
+}
+
 /**
  * Gives somebody a role. Members of the document's Zurava or team stay members with another role; everybody else
  * stands among the invited, with or without an account. A member's invitation from the time before a move changes along.

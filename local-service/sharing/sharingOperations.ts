@@ -14,7 +14,7 @@ import {
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
-import { checkMayChange, grant, hasFixedRole, mayChange, revoke } from './grants';
+import { checkHasRole, checkMayChange, grant, hasFixedRole, mayChange, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
 
 type Change = { documentId: string; email: string };
@@ -151,6 +151,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
     updateDocumentPermission: ({ input }: { input: Change & { role: GrantedRole } }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
       checkMayChange(call.service, call.person, document, input.email);
+      checkHasRole(call.service, document, input.email);
       grant(call.service, document, input.email, input.role, call.person);
       return done;
     },

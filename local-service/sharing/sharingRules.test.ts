@@ -109,6 +109,18 @@ test("an administrator who removes himself ends his invitation, not everybody's 
   expect(world.documents.get(document._id)?.sharees.has(email)).toBe(false);
 });
 
+test('a new role from an older list brings nobody back who was removed', async () => {
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  const tomas = await running.signIn('tomas.herrera@harborpine.example');
+  document.sharees.clear();
+  const { errors } = await tomas.ask(
+    'mutation ($id: ID!) { updateDocumentPermission(input: { documentId: $id, email: "maya.lindqvist@fernhill.example", role: EDITOR }) { statusCode } }',
+    { id: document._id },
+  );
+  expect(errors?.[0].extensions.code).toBe('not_found');
+  expect(document.sharees.size).toBe(0);
+});
+
 test('after a move into a Zurava, a new role holds for somebody invited before', async () => {
   const document = running.documentNamed('Summer House Renovation.pdf');
   const [harbor] = [...running.service.world.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');

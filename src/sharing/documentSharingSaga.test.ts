@@ -66,6 +66,17 @@ it('puts a refused role back in the list that it came from', async () => {
   expect(store.getState().document.peopleInvitedList[0].role).toBe('viewer');
 });
 
+it.each([
+  ['updateDocumentPermission', slice.updateUserPermission({ documentId: 'a', email: 'y@b.c', role: 'EDITOR' })],
+  ['removeDocumentPermission', slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' })],
+])('takes somebody off the list whom a colleague has removed before %s', async (operation, change) => {
+  const { store, ids } = await start();
+  service.answer({ [operation]: () => refusal('not_found') });
+  store.dispatch(change);
+  await settle();
+  expect(ids()).toEqual(['x']);
+});
+
 describe('answers that come late', () => {
   const change = (role: string, currentRole: string) =>
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });

@@ -131,6 +131,16 @@ function* reloadSharees(documentId: string) {
   yield put(isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId }));
 }
 
+/** Somebody whom a colleague has removed meanwhile leaves the list here too. */
+function* changePerson<Value>(documentId: string, change: Parameters<typeof optimistically<Value, unknown>>[0]) {
+  try {
+    yield* optimistically(change);
+  } catch (error) {
+    if (extractError(error).code === ERROR_CODE.NOT_FOUND) yield* reloadSharees(documentId);
+    throw error;
+  }
+}
+
 /** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
 const withoutPeople = (
   documentId: string,
@@ -163,7 +173,7 @@ function* trackChangedRole({ role, userId }: PermissionChange) {
 
 function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUserPermission>) {
   const { documentId, email, role, currentRole = '', userId, isMemberList } = payload;
-  yield* optimistically({
+  yield* changePerson(documentId, {
     item: `role of ${email} in ${documentId}`,
     from: currentRole,
     to: role,
@@ -180,7 +190,7 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
   const { documentId, email, userId } = payload;
   const { peopleInvitedList, documentDetail } = yield* typedSelect((state) => state.document);
-  yield* optimistically({
+  yield* changePerson(documentId, {
     item: `access of ${email} to ${documentId}`,
     from: false,
     to: true,

@@ -44,7 +44,6 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const { hasPermission } = useDocumentPermissions({ document });
   const removeDocument = useRemoveDocument();
   const share = useShareDocumentAction();
-  // Copies and moves need the file, which a cloud drive keeps.
   const isStarred = !!document.listUserStar?.includes(userId);
 
   const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {

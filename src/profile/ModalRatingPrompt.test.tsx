@@ -3,6 +3,7 @@ import { Provider } from 'react-redux';
 import { storeReview } from '@/platform/storeReview';
 import { RatingService } from '@/services/dialogs/ratingService';
 import { updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
+import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { LayerHost } from '@/ui/dialogs/LayerHost';
 import { FakeService, settle, startFeature } from '../../jest/featureStore';
 import { hubspotSagas } from './feedbackSaga';
@@ -28,6 +29,8 @@ async function ask(hasStoreReview: boolean) {
     </Provider>,
   );
   await act(async () => RatingService.openRatingPrompt());
+  // The prompt of the test before held them when it closed.
+  while (heldTaps.areHeld()) await settle();
   const press = (label: string) =>
     act(async () => {
       fireEvent.press(screen.getByText(label));

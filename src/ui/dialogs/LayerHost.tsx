@@ -92,7 +92,7 @@ export function LayerHost() {
       {drawn.map(({ id, ...layer }) => (
         <DrawnLayer key={id} {...layer} />
       ))}
-      {areTapsHeld && <View style={[styles.layer, styles.shield]} />}
+      {areTapsHeld && <View testID="heldTaps" style={[styles.layer, styles.shield]} />}
     </>
   );
 }

@@ -3,7 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import type { Tools } from './tools';
 
-const FILE = 'src/ui/signIn/ComponentSignIn.tsx';
+const FILE = 'src/session/ComponentSignIn.tsx';
 const LABEL = "label={t('componentSignIn.btnSignIn')}";
 const ROUNDS = 8;
 

@@ -58,7 +58,11 @@ test("another program's stamp keeps its picture when it is moved, deleted and br
   await viewer.open(await file.save());
   await marksOn(viewer, 1);
   await viewer.chooseToolbar('Tools', 'View');
-  await viewer.tap(1, [150, 175]);
+  // A mark of the file can be taken once the service had its time to send others.
+  await expect(async () => {
+    await viewer.tap(1, [150, 175]);
+    await expect(viewer.frame.locator('.selection-frame')).toBeVisible({ timeout: 100 });
+  }).toPass();
   await viewer.drag(1, [150, 175], [250, 275]);
   await viewer.event('onExportAnnotationCommand');
   expect((await viewer.event('onExportAnnotationCommand')).xfdfCommand).toContain('<imagedata>data:image/png');

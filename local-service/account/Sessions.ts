@@ -18,7 +18,7 @@ const spentGrace = 10_000;
 export class Sessions {
   private readonly sessions = new Map<string, Session>();
   private readonly accessTokens = new Map<string, { sessionId: string; expiresAt: number }>();
-  private readonly refreshTokens = new Map<string, { sessionId: string; spentAt: number | null }>();
+  private readonly refreshTokens = new Map<string, { sessionId: string; personId: string; spentAt: number | null }>();
   private readonly codes = new Map<string, { personId: string; redirectUri: string; expiresAt: number }>();
   private readonly handOvers = new Map<string, { personId: string; expiresAt: number }>();
   private readonly providerSessions = new Map<string, string>();
@@ -116,6 +116,8 @@ export class Sessions {
    */
   renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
     const known = this.refreshTokens.get(refreshToken);
+    // A device that wasn't told of the account's end learns of it here.
+    if (this.world.people.get(known?.personId ?? '')?.deletedAt) return refuse('user_not_found');
     const session = this.sessions.get(known?.sessionId ?? '');
     if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - spentGrace) return refuse('token_expired');
     known.spentAt ??= Date.now();
@@ -178,7 +180,7 @@ export class Sessions {
 
   private newRefreshToken(session: Session): string {
     const token = secret();
-    this.refreshTokens.set(token, { sessionId: session.id, spentAt: null });
+    this.refreshTokens.set(token, { sessionId: session.id, personId: session.personId, spentAt: null });
     return token;
   }
 }

@@ -59,5 +59,6 @@ test('a deactivated account is served no more, nor let in again', async () => {
   await expect(Promise.race([told, otherTold.then(() => 'only the other')])).resolves.toBe('only the other');
   expect((await maya.ask('{ orgsOfUser { role } }')).errors?.[0].extensions.code).toBe('unauthorized');
   await expect(running.signIn('maya.lindqvist@fernhill.example')).rejects.toThrow();
+  expect(await (await other.renew()).json()).toMatchObject({ error: { code: 'user_not_found' } });
   for (const app of [maya, other]) await app.close();
 });

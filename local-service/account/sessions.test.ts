@@ -20,17 +20,12 @@ test('an expired access token does with a good refresh token beside it, but not 
 });
 
 test('a refresh token renews once, and again only for a page that was left meanwhile', async () => {
-  const renew = () =>
-    fetch(`${running.address}/auth/get-refresh-token`, {
-      method: 'POST',
-      body: JSON.stringify({ refreshToken: maya.headers.refreshtoken.slice('Bearer '.length) }),
-    });
-  const answer = await (await renew()).json();
+  const answer = await (await maya.renew()).json();
   expect(answer).toMatchObject({ userData: { email: 'maya.lindqvist@fernhill.example' } });
-  expect((await renew()).status).toBe(200);
+  expect((await maya.renew()).status).toBe(200);
   const later = Date.now() + 11_000;
   const clock = jest.spyOn(Date, 'now').mockReturnValue(later);
-  expect((await renew()).status).toBe(401);
+  expect((await maya.renew()).status).toBe(401);
   clock.mockRestore();
 });
 

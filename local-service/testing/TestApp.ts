@@ -77,6 +77,14 @@ export class TestApp {
       : {};
   }
 
+  /** Asks for new tokens with the first refresh token. */
+  renew() {
+    return fetch(`${this.address}/auth/get-refresh-token`, {
+      method: 'POST',
+      body: JSON.stringify({ refreshToken: this.session.refreshToken }),
+    });
+  }
+
   /** The whole answer, errors included. */
   async ask<Data>(query: string, variables: Variables = {}): Promise<Answer<Data>> {
     const response = await fetch(`${this.address}/graphql`, {

@@ -132,12 +132,17 @@ it("takes up another tab's renewal in place of being refused", async () => {
   expect(notice).not.toHaveBeenCalled();
 });
 
-it('ends a session that cannot be renewed, with a notice', async () => {
-  jest.spyOn(api, 'post').mockRejectedValue(refusal('token_expired', 401));
+it.each([
+  ['token_expired', { offersToSignInAgain: 1, alerts: 0 }],
+  ['user_not_found', { offersToSignInAgain: 0, alerts: 1 }],
+])('ends a session whose renewal is refused with %s, and says why', async (code, expected) => {
+  const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+  jest.spyOn(api, 'post').mockRejectedValue(refusal(code, 401));
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
-  await until(() => notice.mock.calls.length === 1);
-  expect(store.getState().authentication).toMatchObject({ accessToken: '', error: { code: 'token_expired' } });
+  await until(() => notice.mock.calls.length + alert.mock.calls.length > 0);
+  expect({ offersToSignInAgain: notice.mock.calls.length, alerts: alert.mock.calls.length }).toEqual(expected);
+  expect(store.getState().authentication).toMatchObject({ accessToken: '', error: { code } });
 });
 
 it('signs out of every service, and leaves no record of the person', async () => {

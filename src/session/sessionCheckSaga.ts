@@ -1,8 +1,5 @@
 import { call, delay, put, race, take } from 'redux-saga/effects';
-import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT } from '@/platform/externalPages';
 import { AccessRestrictionService } from '@/services/dialogs/accessRestrictionService';
-import { AlertService } from '@/services/dialogs/alertService';
 import { ModalInternalErrorService } from '@/services/dialogs/modalInternalErrorService';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import {
@@ -15,26 +12,15 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { ExtractedError } from '@/state/records';
 import { typedSelect } from '@/state/typedEffects';
-import { ImageAssets } from '@/ui/images/imageAssets';
 import { queryVerifyToken } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { reachService, untilConnected } from './reachService';
 import { getSession } from './sharedSessionSaga';
 import { settleWorkspace, storeSession } from './takeUpSession';
-import { isTellingDeactivated } from './tellDeactivated';
+import { tellDeletedAccount } from './tellDeactivated';
 
 /** How long the internal-error notice stays when nothing else takes it away, in milliseconds. */
 export const NOTICE_TIME = 3000;
-
-const tellDeletedAccount = () =>
-  AlertService.show({
-    image: ImageAssets.TOAST_WARNING,
-    title: 'Oops, your access permission has been expired',
-    content: 'Your account has been deleted. For details, ',
-    textUnderline: 'Contact support.',
-    onPressUnderLine: () => openExternalLink(CONTACT_SUPPORT),
-    labelButtonNo: 'Ok',
-  });
 
 const ACCOUNT_GONE: string[] = [ERROR_CODE.USER_NOT_FOUND, ERROR_CODE.UNAUTHORIZED, ERROR_CODE.NOT_FOUND];
 
@@ -49,7 +35,7 @@ function* reactToRefusal({ code, statusCode }: ExtractedError) {
     ModalInternalErrorService.hide();
   } else if (ACCOUNT_GONE.includes(code) && currentUser.deletedAt) {
     yield put(signOutAllServices({ logOutOrySession: true }));
-    if (!isTellingDeactivated()) tellDeletedAccount();
+    tellDeletedAccount();
   } else {
     yield put(getRefreshToken());
   }

@@ -1,6 +1,7 @@
 import { call, delay, put, race, take } from 'redux-saga/effects';
 import { acquireLock } from '@/platform/lock';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
+import { ERROR_CODE } from '@/services/errorTables';
 import { getShowInternalErrorState } from '@/state/app/appSelectors';
 import {
   authenticationFail,
@@ -16,6 +17,7 @@ import { NOTICE_TIME } from './sessionCheckSaga';
 import { followSavedSession, getSession } from './sharedSessionSaga';
 import { SESSION_PAUSE } from './signInSaga';
 import { settleWorkspace, storeSession } from './takeUpSession';
+import { tellDeletedAccount } from './tellDeactivated';
 
 async function requestRenewal(spentToken: string) {
   const { accessToken, refreshToken, userData } = (await getRefreshTokenApi(spentToken)).data;
@@ -40,7 +42,8 @@ function* renew(spentToken: string): Steps<Renewal> {
 function* endSession(refusal: ExtractedError) {
   yield put(signOutAllServices({ logOutOrySession: false }));
   yield put(authenticationFail(refusal));
-  ModalSessionExpireService.show();
+  if (refusal.code === ERROR_CODE.USER_NOT_FOUND) tellDeletedAccount();
+  else ModalSessionExpireService.show();
 }
 
 /** Another tab may have renewed the session; what it got is then checked here. */

@@ -1,3 +1,5 @@
+import { openExternalLink } from '@/platform/externalLinks';
+import { CONTACT_SUPPORT } from '@/platform/externalPages';
 import { AlertService } from '@/services/dialogs/alertService';
 import { dispatch, getState } from '@/services/storeAccess';
 import { i18n } from '@/services/translations/i18n';
@@ -6,9 +8,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 let isShown = false;
-
-/** Whether the person is reading just now that the account is gone. */
-export const isTellingDeactivated = () => isShown;
 
 function leave() {
   isShown = false;
@@ -28,5 +27,18 @@ export function tellDeactivated() {
     labelButtonNo: i18n.t('common.ok'),
     isDisableBackdrop: true,
     onPressNo: leave,
+  });
+}
+
+/** For a device that learns late of the account's end. */
+export function tellDeletedAccount() {
+  if (isShown) return;
+  AlertService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Oops, your access permission has been expired',
+    content: 'Your account has been deleted. For details, ',
+    textUnderline: 'Contact support.',
+    onPressUnderLine: () => openExternalLink(CONTACT_SUPPORT),
+    labelButtonNo: 'Ok',
   });
 }

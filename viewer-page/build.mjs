@@ -80,7 +80,7 @@ ${Object.entries(packages)
 
 const packed = (bytes) => gzipSync(bytes, { level: 9 }).toString('base64');
 
-export async function buildViewerPage() {
+async function buildViewerPage() {
   const [page, worker, repair, wasm] = await Promise.all([
     bundle('main.ts'),
     bundle('engine/worker/main.ts'),

@@ -5,7 +5,7 @@ import { isPopularDomain } from './popularDomains';
 
 const date = (time: number | null) => (time === null ? null : new Date(time).toISOString());
 
-export const hasJoinedOrganization = (world: World, person: Person) =>
+const hasJoinedOrganization = (world: World, person: Person) =>
   [...world.organizations.values()].some((organization) => organization.members.has(person._id));
 
 export function userView(world: World, person: Person) {

@@ -14,7 +14,7 @@ import { notifyAs } from './notifyAs';
 type Given = Record<string, unknown>;
 type Control = (service: AllParts, given: Given, call: RestCall<PartName>) => unknown;
 
-export const requirePerson = ({ world }: Parts<'world'>, email: unknown): Person =>
+const requirePerson = ({ world }: Parts<'world'>, email: unknown): Person =>
   world.personByEmail(String(email ?? '')) ?? refuse('user_not_found', `Nobody here has the address ${email}.`);
 
 const connectionsByPerson = ({ live, sockets, world }: Parts<'world' | 'live' | 'sockets'>) => {

@@ -5,11 +5,11 @@ import { refuse } from '../world/refusal';
 import type { World } from '../world/World';
 import { documentView, lastAccess } from './documentView';
 
-export type ListFilter = {
+type ListFilter = {
   lastModifiedFilterCondition?: 'MODIFIED_BY_ME' | 'MODIFIED_BY_ANYONE';
   ownedFilterCondition?: 'BY_ANYONE' | 'BY_ME' | 'NOT_BY_ME';
 };
-export type ListQuery = { minimumQuantity?: number; searchKey?: string; cursor?: string };
+type ListQuery = { minimumQuantity?: number; searchKey?: string; cursor?: string };
 export type ListInput = { filter?: ListFilter; query?: ListQuery };
 export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' | 'FOLDER' | 'TEAM';
 

@@ -1,6 +1,6 @@
 import type { Person } from '../world/records';
 
-export type SeedPerson = Pick<Person, 'name' | 'email'> & Partial<Person> & { about: string };
+type SeedPerson = Pick<Person, 'name' | 'email'> & Partial<Person> & { about: string };
 
 const day = 24 * 3600 * 1000;
 const longAgo = Date.parse('2021-03-09T08:30:00Z');

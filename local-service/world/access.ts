@@ -14,7 +14,7 @@ import type { World } from './World';
 
 const strength: DocumentRole[] = ['GUEST', 'SPECTATOR', 'VIEWER', 'EDITOR', 'SHARER', 'OWNER'];
 
-export const strongerRole = (one: DocumentRole | null, other: DocumentRole | null): DocumentRole | null =>
+const strongerRole = (one: DocumentRole | null, other: DocumentRole | null): DocumentRole | null =>
   strength.indexOf(one as DocumentRole) >= strength.indexOf(other as DocumentRole) ? one : other;
 
 export const isAtLeast = (role: DocumentRole | null, wanted: DocumentRole) =>

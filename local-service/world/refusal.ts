@@ -25,7 +25,7 @@ const refusals = {
   internal_error: [500, 'Something went wrong.'],
 } as const satisfies Record<string, readonly [number, string]>;
 
-export type RefusalCode = keyof typeof refusals;
+type RefusalCode = keyof typeof refusals;
 
 export class Refusal extends Error {
   readonly statusCode: number;

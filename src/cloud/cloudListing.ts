@@ -11,8 +11,8 @@ interface PickerItem {
   thumbnail?: string;
 }
 
-export type GoogleEntry = PickerItem & { file: GoogleFile };
-export type DropboxPickerEntry = PickerItem & { file: DropboxEntry };
+type GoogleEntry = PickerItem & { file: GoogleFile };
+type DropboxPickerEntry = PickerItem & { file: DropboxEntry };
 export type PickerEntry = GoogleEntry | DropboxPickerEntry;
 
 /** One answer of a listing; `more` asks for the next. */

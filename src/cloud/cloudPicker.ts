@@ -10,7 +10,7 @@ export interface PickerLevel {
   more?: PickerPage['more'];
 }
 
-export interface PickerView {
+interface PickerView {
   mode: ModalMode;
   tab: TabModalPickerType;
   levels: PickerLevel[];

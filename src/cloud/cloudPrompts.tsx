@@ -47,6 +47,7 @@ export const tellFailedDownload = (onClosed: () => void) =>
     onPressNo: onClosed,
   });
 
+/** Late enough for a closing page or menu to come to rest. */
 export const tellDeniedAccess = () => setTimeout(() => ToastService.error({ msg: 'Access denied' }), 500);
 
 export const showAlertFileSizeTooLarge = (maxSizeMB: number, onPressNo?: () => void) =>

@@ -29,7 +29,7 @@ export interface GoogleFile {
   thumbnailLink?: string;
 }
 
-export interface GoogleFileInfo extends GoogleFile {
+interface GoogleFileInfo extends GoogleFile {
   md5Checksum: string;
   ownedByMe: boolean;
 }

@@ -20,7 +20,7 @@ export interface ModalPickerOption {
   onlyFolder?: boolean;
 }
 
-export interface ModalPickerHandle {
+interface ModalPickerHandle {
   open(mode: ModalMode, option?: ModalPickerOption): void;
   close(): void;
 }

@@ -15,7 +15,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { AlertModalSyncFail } from './AlertModalSyncFail';
 import { ModalMode, ModalPickerRef, ModalPickerService } from './modalPickerService';
 
-export interface LostDocument {
+interface LostDocument {
   _id?: string;
   isPersonal?: boolean;
   service: CloudProvider;

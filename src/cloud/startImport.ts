@@ -1,21 +1,14 @@
 import { googleSignIn } from '@/platform/googleSignIn';
-import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';
-import { delay } from '@/services/requestHelpers';
 import { getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
-import { ImageAssets } from '@/ui/images/imageAssets';
-import { cloudTexts } from './cloudTexts';
+import { askAfterExpiry, tellDeniedAccess } from './cloudPrompts';
 import { DropboxService } from './dropboxService';
 import { type GoogleConnection, GoogleService } from './googleService';
 import { ModalMode, ModalPickerService } from './modalPickerService';
 
 const [driveScope] = apiEndpoint.google.driveScopes;
-
-/** Lets a closing page or menu come to rest. */
-const TOAST_DELAY = 500;
 
 /** Signed in is not enough: the person may have left out the right to the drive. */
 function acceptGoogleSignIn(connection?: GoogleConnection) {
@@ -47,34 +40,20 @@ async function connectGoogle() {
   return acceptGoogleSignIn(await GoogleService.signInGoogle());
 }
 
-async function tellDenied() {
-  await delay(TOAST_DELAY);
-  ToastService.error({ msg: 'Access denied' });
-}
-
 /** Connects Google Drive where it isn't yet, and shows its files. */
 export async function startGoogleDriveImport() {
   if (await connectGoogle()) ModalPickerService.open(ModalMode.Google);
-  else await tellDenied();
+  else tellDeniedAccess();
 }
 
 /** Connects Dropbox where it isn't yet, and shows its files. */
 export async function startDropboxImport() {
   if (!getState().authentication.dropboxToken) {
     if (await DropboxService.signIn()) ModalPickerService.open(ModalMode.Dropbox);
-    else await tellDenied();
+    else tellDeniedAccess();
     return;
   }
   const status = await DropboxService.checkUser();
   if (status === 200) ModalPickerService.open(ModalMode.Dropbox);
-  else if (status === 401) {
-    ConfirmModalService.show({
-      image: ImageAssets.TOAST_ERROR,
-      title: 'Session expired',
-      content: cloudTexts.dropbox.expired,
-      labelButtonYes: 'Re-Sign In',
-      onPressYes: DropboxService.signIn,
-      labelButtonNo: 'Cancel',
-    });
-  }
+  else if (status === 401 && (await askAfterExpiry('dropbox'))) await DropboxService.signIn();
 }

@@ -9,7 +9,7 @@ export interface TextRun {
   isMention?: boolean;
 }
 
-export interface Paragraph {
+interface Paragraph {
   /** What stands in front of a list's entry. */
   marker?: string;
   runs: TextRun[];

@@ -16,7 +16,7 @@ class Unfinished<Writing> {
   }
 }
 
-export interface UnfinishedComment {
+interface UnfinishedComment {
   /** As it was drawn. */
   xfdfCommand: XfdfCommand;
   text: string;

@@ -8,7 +8,7 @@ import { DocumentTile } from './DocumentTile';
 import { formatDay } from './formatDay';
 import { useDocumentItem } from './useDocumentItem';
 
-export interface DocumentItemProps {
+interface DocumentItemProps {
   data: DocumentData;
   /** Of the list's layout. */
   widthItem: number;

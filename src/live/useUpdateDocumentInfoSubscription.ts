@@ -15,7 +15,7 @@ interface DocumentInfoEvent {
 const LISTS = [DocType.MyDocs, DocType.ZuravaDocs, DocType.TeamDocs, DocType.StarredDocs];
 
 /** Follows renames in every list that holds the document; the shared and the found ones change along. */
-export function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
+function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
   if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
     return;
   }

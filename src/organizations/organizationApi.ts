@@ -25,7 +25,7 @@ import {
   VERIFY_NEW_USER_INVITATION_TOKEN,
 } from './organizationOperations';
 
-export type LastAccessedOrg = Pick<OrganizationData, '_id' | 'payment'>;
+type LastAccessedOrg = Pick<OrganizationData, '_id' | 'payment'>;
 
 interface InvitationCheck {
   email: string;

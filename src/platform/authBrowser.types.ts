@@ -1,10 +1,10 @@
-export interface AuthorizationRequest {
+interface AuthorizationRequest {
   clientId: string;
   authorizationEndpoint: string;
   returnAddress: string;
 }
 
-export interface EndSessionRequest {
+interface EndSessionRequest {
   issuer: string;
   clientId: string;
   idToken: string;

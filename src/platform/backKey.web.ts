@@ -30,5 +30,3 @@ export function addBackHandler(handler: () => boolean) {
     handlers = handlers.filter((other) => other !== handler);
   };
 }
-
-export const leaveApp = () => window.history.back();

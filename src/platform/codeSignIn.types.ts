@@ -1,4 +1,4 @@
-export interface CodeSignInConfiguration {
+interface CodeSignInConfiguration {
   clientId: string;
   clientSecret: string;
   /** Where a phone's browser returns to; the browser build returns to its own page. */
@@ -9,7 +9,7 @@ export interface CodeSignInConfiguration {
   tokenEndpoint: string;
 }
 
-export interface CodeSignInTokens {
+interface CodeSignInTokens {
   accessToken: string;
   refreshToken: string;
 }

@@ -19,7 +19,7 @@ export interface TransferOptions {
   onProgress?: (sent: number, total: number) => void;
 }
 
-export interface TransferAnswer {
+interface TransferAnswer {
   status: number;
   body: string;
 }

@@ -1,4 +1,4 @@
-export interface ResizeOptions {
+interface ResizeOptions {
   uri: string;
   /** The picture is fitted into this box, its proportions kept, and never enlarged. */
   maxWidth: number;
@@ -8,7 +8,7 @@ export interface ResizeOptions {
   quality: number;
 }
 
-export interface ResizedImage {
+interface ResizedImage {
   uri: string;
   size: number;
 }

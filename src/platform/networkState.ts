@@ -12,8 +12,6 @@ function toNetworkState({ type, isConnected }: NetInfoState): NetworkState {
   return { isConnected: Boolean(isConnected), type: isNamed ? type : 'other' };
 }
 
-export const getNetworkState = async () => toNetworkState(await NetInfo.fetch());
-
 /** Tells the present state at once, then every change. */
 export const onNetworkChange = (listener: NetworkListener) =>
   NetInfo.addEventListener((state) => listener(toNetworkState(state)));

@@ -6,8 +6,6 @@ export type { NetworkState } from './networkState.types';
 const readNetworkState = (): NetworkState =>
   navigator.onLine ? { isConnected: true, type: 'wifi' } : { isConnected: false, type: 'none' };
 
-export const getNetworkState = async () => readNetworkState();
-
 /** Tells the present state at once, then every change. */
 export function onNetworkChange(listener: NetworkListener) {
   const report = () => listener(readNetworkState());

@@ -3,7 +3,7 @@ import { timedFetch } from './timedFetch';
 import { withoutSecrets } from './withoutSecrets';
 
 /** Stands for every outside service that watches the app, while a deployment has yet to name them. */
-export type RecorderSource = 'pinpoint' | 'firebase' | 'braze' | 'facebook' | 'crashlytics' | 'sentry' | 'logrocket';
+type RecorderSource = 'pinpoint' | 'firebase' | 'braze' | 'facebook' | 'crashlytics' | 'sentry' | 'logrocket';
 
 interface RecorderEntry {
   source: RecorderSource;

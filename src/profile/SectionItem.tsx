@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 
-export interface SectionItemProps {
+interface SectionItemProps {
   text: string;
   subText?: ReactNode;
   iconLeft?: IconNameValue;

@@ -15,7 +15,7 @@ import { ListFolder } from './ListFolder';
 import { SearchDocumentItem } from './SearchDocumentItem';
 import { SkeletonSearch } from './SkeletonSearch';
 
-export interface ListResultProps {
+interface ListResultProps {
   documents: DocumentData[];
   /** What the documents were searched for. */
   searchKey: string;

@@ -16,12 +16,12 @@ import {
 } from './authenticationOperations';
 import { REDIRECT_URL } from './signInVocabulary';
 
-export interface VerifiedSession {
+interface VerifiedSession {
   token: string;
   user: UserData;
 }
 
-export interface RenewedSession {
+interface RenewedSession {
   accessToken?: string;
   refreshToken?: string;
   userData?: UserData;

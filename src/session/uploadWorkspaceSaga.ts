@@ -20,7 +20,7 @@ import { queryUserToSelectWorkspace } from './authenticationApi';
 const CHOICE_PAUSE = 500;
 const FAILURE = 'Something went wrong. Please try again!';
 
-export type UploadWorkspace =
+type UploadWorkspace =
   | { kind: 'personal' }
   | { kind: 'current' }
   | { kind: 'zurava'; organization: OrganizationData; becomesDefault: boolean };

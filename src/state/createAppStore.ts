@@ -26,5 +26,5 @@ export function createAppStore(rootWorker: () => Generator, furtherMiddleware: M
   return { store, persistor: persistStore(store) };
 }
 
-export type AppStore = ReturnType<typeof createAppStore>['store'];
+type AppStore = ReturnType<typeof createAppStore>['store'];
 export type AppDispatch = AppStore['dispatch'];

@@ -64,7 +64,7 @@ export interface ShareSetting {
   linkType: string;
 }
 
-export interface DocumentLocation {
+interface DocumentLocation {
   _id: string;
   name?: string;
   ownedOrgId?: string | null;
@@ -113,7 +113,7 @@ export interface PageBookmark {
   bookmark: { email: string; message: string }[];
 }
 
-export interface FolderSummary {
+interface FolderSummary {
   _id: string;
   name: string;
   color?: string;

@@ -5,7 +5,7 @@ import { FolderType } from '@/state/folder/folderEnums';
 import type { DocumentData, FolderData, TeamData } from '@/state/records';
 
 /** Sizes by which the migrated-documents tooltip finds its place. */
-export interface ToolTipMigrationData {
+interface ToolTipMigrationData {
   box1: { width: number; height: number; heightSearchBar: number };
 }
 

@@ -16,7 +16,7 @@ interface UploadingHeaderProps {
   onClose: () => void;
 }
 
-export function uploadTitle(entries: readonly UploadEntry[]) {
+function uploadTitle(entries: readonly UploadEntry[]) {
   const count = (...states: UploadEntry['state'][]) => entries.filter(({ state }) => states.includes(state)).length;
   const left = count('waiting', 'uploading');
   if (left) return `Uploading ${left} ${left === 1 ? 'file' : 'files'}`;

@@ -10,7 +10,7 @@ const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
 export const uploadFileToS3 = (address: string, localPath: string, contentType?: string) =>
   fileStore.putFile(address, localPath, contentType ? { 'Content-Type': contentType } : {});
 
-export interface EditedFile {
+interface EditedFile {
   thumbnailPath: string;
   thumbnailRemoteId: string;
   documentPath: string;

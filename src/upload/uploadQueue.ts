@@ -26,7 +26,7 @@ export interface UploadCallbacks {
  * Prepares a file at once, but asks, sends and reports only when `turn` comes. It fails for a file that is removed
  * before.
  */
-export type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
+type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
 
 interface Start {
   take(): void;

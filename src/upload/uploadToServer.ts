@@ -16,7 +16,7 @@ import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 /** Larger thumbnails would make the multipart mutation too heavy; the service then draws one itself. */
 const MAX_THUMBNAIL_SIZE = 500000;
 
-export interface UploadOptions {
+interface UploadOptions {
   file: UploadStackItem | (LocalFileRecord & { isNotify?: boolean });
   thumbnail?: LocalFileRecord;
   clientId?: string;

@@ -1,7 +1,7 @@
 import { v4 } from 'uuid';
 
 /** What the toolkit needs from above; it imports neither store nor services. */
-export interface XfdfToolkitSurroundings {
+interface XfdfToolkitSurroundings {
   /** Empty when nobody is signed in. */
   getCurrentEmail(): string | undefined;
   reportError(error: unknown): void;

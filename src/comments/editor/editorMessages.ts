@@ -5,10 +5,10 @@ export interface ChangeStep {
   delete?: number;
   attributes?: TextFormats;
 }
-export interface TextChange {
+interface TextChange {
   ops: ChangeStep[];
 }
-export interface TextRange {
+interface TextRange {
   index: number;
   length: number;
 }

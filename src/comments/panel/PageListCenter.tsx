@@ -18,7 +18,7 @@ type Row = { page: number } | { thread: AnnotationDetail };
 const keyOf = (row: Row) => ('page' in row ? `page ${row.page}` : row.thread.annotationId);
 
 /** By page; on one page in the order in which they came. */
-export function listRows(threads: AnnotationDetail[]): Row[] {
+function listRows(threads: AnnotationDetail[]): Row[] {
   const pages = new Map<number, Row[]>();
   for (const thread of threads) {
     const page = (thread.pageNumber ?? 0) + 1;

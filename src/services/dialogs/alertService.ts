@@ -25,7 +25,7 @@ export interface AlertOptions {
   btnClose?: boolean;
 }
 
-export interface AlertHandle {
+interface AlertHandle {
   show(options: AlertOptions): void;
   clear(): void;
 }

@@ -6,7 +6,7 @@ export interface CreateFolderOptions {
   selectFolder?: FolderData;
 }
 
-export interface CreateFolderHandle {
+interface CreateFolderHandle {
   open(options?: CreateFolderOptions): void;
   close(): void;
 }

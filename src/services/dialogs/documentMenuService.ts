@@ -4,7 +4,7 @@ import { createDialogService } from './createDialogService';
 export type DocumentMenuTarget =
   { selectedDoc: DocumentData; selectFolder?: undefined } | { selectFolder: FolderData; selectedDoc?: undefined };
 
-export interface DocumentMenuHandle {
+interface DocumentMenuHandle {
   open(target: DocumentMenuTarget): void;
   close(): void;
 }

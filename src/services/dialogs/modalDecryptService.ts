@@ -6,7 +6,7 @@ export interface DecryptRequest extends Answers<string> {
   pathString: string;
 }
 
-export interface DecryptHandle {
+interface DecryptHandle {
   show(request: DecryptRequest): void;
   /** Asks no more and answers nobody. */
   close(): void;

@@ -1,6 +1,6 @@
 import { createDialogService } from './createDialogService';
 
-export interface ReloadNoticeHandle {
+interface ReloadNoticeHandle {
   open(message?: string): void;
   isOpen(): boolean;
 }

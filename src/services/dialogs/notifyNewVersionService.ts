@@ -1,6 +1,6 @@
 import { createDialogService } from './createDialogService';
 
-export interface NotifyNewVersionHandle {
+interface NotifyNewVersionHandle {
   open(): void;
   close(): void;
 }

@@ -19,7 +19,7 @@ interface SuccessToastOptions extends ToastOptions {
   onUndo?: () => void;
 }
 
-export interface ToastHandle {
+interface ToastHandle {
   showToast(
     message: string,
     renderContent: (() => ReactNode) | undefined,

@@ -14,7 +14,7 @@ export const IApplePencilMode = {
 export type IApplePencilMode = (typeof IApplePencilMode)[keyof typeof IApplePencilMode];
 
 /** The permission service's answers that are kept. */
-export type PermissionResult = 'denied' | 'granted' | 'blocked';
+type PermissionResult = 'denied' | 'granted' | 'blocked';
 
 export interface ApplicationState {
   loading: boolean;
@@ -40,7 +40,7 @@ export interface ApplicationState {
   useStylusAsPen: boolean;
 }
 
-export interface VersionAnnouncement {
+interface VersionAnnouncement {
   version: string;
   /** Milliseconds since the epoch. */
   releasedTimestamp: number | string;

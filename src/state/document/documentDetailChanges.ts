@@ -11,7 +11,7 @@ export interface BookmarkUpdate {
   bookmarks: BookmarkChange[];
 }
 
-export interface UserPermissionChange {
+interface UserPermissionChange {
   isMemberList?: boolean;
   email: string;
   role: string;

@@ -23,7 +23,7 @@ export interface DocumentPage {
   searchKey?: string;
 }
 
-export interface DocsListUpdate {
+interface DocsListUpdate {
   type: 'add' | 'delete' | 'update';
   params?: Partial<DocumentData>;
   docType: DocType;

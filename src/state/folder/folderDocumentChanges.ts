@@ -16,7 +16,7 @@ import type { DocumentData } from '../records';
 import { FolderDocType } from './folderEnums';
 import { emptyFolderDocs, type FolderState } from './folderState';
 
-export interface FolderDocumentPage {
+interface FolderDocumentPage {
   input: DocumentData[];
   cursor: string;
   hasNextPage: boolean;
@@ -25,7 +25,7 @@ export interface FolderDocumentPage {
   folderDocType: FolderDocType;
 }
 
-export interface FolderDocUpdate {
+interface FolderDocUpdate {
   type: 'add' | 'delete' | 'update';
   document?: Partial<DocumentData>;
   documentId?: string;

@@ -4,7 +4,7 @@ import type { FolderData } from '../records';
 import { FolderType } from './folderEnums';
 import { emptyFolderDocs, type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
 
-export interface FoldersUpdate {
+interface FoldersUpdate {
   type: 'add' | 'delete' | 'update';
   folder: Partial<FolderData> & Pick<FolderData, '_id'>;
   folderType: FolderType;

@@ -3,7 +3,7 @@ import { createAppSlice } from '../createAppSlice';
 
 // Every event has a payload of its own, which its listener knows.
 // biome-ignore lint/suspicious/noExplicitAny: listeners of different payloads lie in one table
-export type SocketListener = (payload: any) => void;
+type SocketListener = (payload: any) => void;
 
 export interface SocketRegistration {
   /** An event's name, or such a name, a hyphen and a document id. */
@@ -13,7 +13,7 @@ export interface SocketRegistration {
   owner?: string;
 }
 
-export type SocketRemoval = string | Pick<SocketRegistration, 'key' | 'owner'>;
+type SocketRemoval = string | Pick<SocketRegistration, 'key' | 'owner'>;
 
 export interface WebsocketState {
   /** One listener for each owner of an event's key. A middleware keeps the connection in step. */

@@ -25,7 +25,7 @@ export interface BottomSheetHandle {
   close(): void;
 }
 
-export interface BottomSheetProps {
+interface BottomSheetProps {
   ref?: Ref<BottomSheetHandle>;
   children?: ReactNode;
   withHandle?: boolean;

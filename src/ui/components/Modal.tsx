@@ -29,7 +29,7 @@ interface CardProps {
   children?: ReactNode;
 }
 
-export interface ModalProps extends CardProps {
+interface ModalProps extends CardProps {
   isVisible: boolean;
   animation?: { animationIn: ModalAnimationIn; animationOut: ModalAnimationOut };
   /** Either wins over its half of `animation`. */

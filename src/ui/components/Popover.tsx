@@ -18,7 +18,7 @@ import { Shadows } from '../theme/shadows';
 import { type PopoverAlign, placePopover } from './placePopover';
 import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
 
-export interface PopoverProps {
+interface PopoverProps {
   isVisible: boolean;
   /** Asked for by a tap beside it and by the Back key. */
   onClose: () => void;

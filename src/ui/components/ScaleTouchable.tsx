@@ -13,7 +13,7 @@ import { heldTaps } from '../dialogs/heldTaps';
 import { Colors } from '../theme/colors';
 import { motionTime, nativeDriver } from '../theme/motion';
 
-export interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
+interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
   /** Size at full press. */
   scale?: number;
   /** Milliseconds before a press is handed on; none is dropped. */

@@ -32,7 +32,7 @@ export interface TabContentProps<Value extends string | number = string> {
   isActive: boolean;
 }
 
-export interface TabBarProps<Value extends string | number = string> {
+interface TabBarProps<Value extends string | number = string> {
   data: TabEntry<Value>[];
   selectedValue?: Value;
   onChange?: (value: Value) => void;

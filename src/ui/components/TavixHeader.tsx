@@ -32,7 +32,7 @@ interface TitleBarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export interface TavixHeaderProps extends TitleBarProps {
+interface TavixHeaderProps extends TitleBarProps {
   /** In place of the whole title bar. */
   renderCustomHeader?: () => ReactNode;
   shadow?: boolean;

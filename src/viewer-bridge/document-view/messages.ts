@@ -28,7 +28,7 @@ export interface CustomToolbarItem {
   icon: string;
 }
 
-export interface CustomToolbar {
+interface CustomToolbar {
   id: string;
   name: string;
   icon: string;
@@ -67,12 +67,12 @@ export interface AnnotationPlace {
   pageNumber: number;
 }
 
-export interface AnnotationFlagChange extends AnnotationPlace {
+interface AnnotationFlagChange extends AnnotationPlace {
   flag: string;
   flagValue: boolean;
 }
 
-export interface DocumentFacts {
+interface DocumentFacts {
   fieldCount: number;
   isLinearized: boolean;
   heightFirstPage: number;
@@ -159,7 +159,7 @@ export interface ViewerOperations<File = PageFile> {
 }
 
 /** "password": one is needed, or the given one is wrong. "damaged": not a readable PDF. */
-export type FileState = 'open' | 'password' | 'damaged';
+type FileState = 'open' | 'password' | 'damaged';
 
 export interface FileReport<File = PageFile> {
   state: FileState;

@@ -74,7 +74,7 @@ const eventFields = {
 } as const satisfies Record<string, readonly string[] | 'value' | null>;
 
 export type ViewerEventName = keyof typeof eventFields;
-export const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
+const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
 
 type Fields = Record<string, unknown>;
 

@@ -9,7 +9,7 @@ export type BufferedChange = Pick<
   'annotationType' | 'action' | 'xfdfCommand' | 'comment' | 'imageRemoteId'
 > & { annotationIds: string[] };
 
-export interface BufferedField {
+interface BufferedField {
   annotationId: string;
   xfdf: string;
 }

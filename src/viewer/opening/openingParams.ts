@@ -1,5 +1,5 @@
 /** What led to the document. */
-export interface OpeningSource {
+interface OpeningSource {
   fromShareExtension?: boolean;
   fromDeeplink?: boolean;
   fromGoogle?: boolean;

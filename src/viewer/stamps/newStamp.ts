@@ -21,7 +21,7 @@ function finishedCommand({ xfdfCommand }: NewStamp, remoteId: string, address: s
 }
 
 /** The Android road's new picture stamps: uploaded here, then exported by the viewer itself. */
-export function createNewStampHandler(session: ViewerSession) {
+function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
   async function uploadPicture(stamp: NewStamp, document = openedDocument()) {

@@ -47,7 +47,7 @@ export const askToRetryUpload = () =>
     () => false,
   );
 
-export interface StampConversion {
+interface StampConversion {
   documentId: string;
   xfdfCommand: XfdfCommand;
   action: string;

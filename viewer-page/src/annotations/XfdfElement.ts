@@ -13,7 +13,7 @@ export interface FieldValue {
   value: string;
 }
 
-export interface ReadCommand {
+interface ReadCommand {
   marks: XfdfElement[];
   deletedNames: string[];
   fields: FieldValue[];
@@ -37,7 +37,7 @@ export function readCommand(command: string): ReadCommand | undefined {
   };
 }
 
-export function readElement(element: XmlElement): XfdfElement {
+function readElement(element: XmlElement): XfdfElement {
   const attributes: Record<string, string> = {};
   for (const { name, value } of Array.from(element.attributes)) attributes[name] = value;
   const children = Array.from(element.childNodes).flatMap((child): (XfdfElement | string)[] => {

@@ -19,7 +19,7 @@ export function readNumbers(text: string | undefined): number[] {
     .filter(Number.isFinite);
 }
 
-export function readPoints(text: string | undefined): Point[] {
+function readPoints(text: string | undefined): Point[] {
   const numbers = readNumbers(text);
   return Array.from({ length: Math.floor(numbers.length / 2) }, (_, index) => ({
     x: numbers[index * 2],

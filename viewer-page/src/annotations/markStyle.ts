@@ -8,7 +8,7 @@ export interface MarkStyle {
 
 const sixDigits = /^#?([0-9a-f]{6})$/i;
 
-export function readColor(text: string | undefined): string | undefined {
+function readColor(text: string | undefined): string | undefined {
   const digits = sixDigits.exec(text?.trim() ?? '')?.[1];
   return digits && `#${digits.toUpperCase()}`;
 }
@@ -51,7 +51,7 @@ export function statedFontSize(element: XfdfElement): number | undefined {
   return Number(stated?.[1]) || undefined;
 }
 
-export const fontSizeOf = (element: XfdfElement) => Math.max(1, statedFontSize(element) ?? 14);
+const fontSizeOf = (element: XfdfElement) => Math.max(1, statedFontSize(element) ?? 14);
 
 export const fillOf = ({ attributes }: XfdfElement) => readColor(attributes['interior-color']);
 

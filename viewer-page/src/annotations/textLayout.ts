@@ -2,7 +2,7 @@ const lineHeight = 1.25;
 const baseline = 0.95;
 export const textFont = 'Helvetica, Arial, "Liberation Sans", sans-serif';
 
-export type MeasureText = (text: string, fontSize: number) => number;
+type MeasureText = (text: string, fontSize: number) => number;
 
 let context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null | undefined;
 

@@ -36,7 +36,7 @@ interface UndoRedoValue {
   action: string;
 }
 
-export function readUndoRedoValue(text: string): UndoRedoValue | undefined {
+function readUndoRedoValue(text: string): UndoRedoValue | undefined {
   try {
     const value: unknown = JSON.parse(text);
     const { annotationId, xfdf, action } = (value ?? {}) as Partial<UndoRedoValue>;

@@ -36,7 +36,7 @@ import { TopBar } from './TopBar';
 import { useSignal } from './useSignal';
 import { ListButtons } from './ViewTools';
 
-export interface ChromeProps {
+interface ChromeProps {
   bridge: AppBridge;
   engine: EngineClient;
   document: OpenDocument;

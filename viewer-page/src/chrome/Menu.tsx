@@ -4,7 +4,7 @@ import { Icon } from './Icon';
 import type { IconName } from './icons';
 import { useFocusInside } from './useFocusInside';
 
-export interface MenuEntry {
+interface MenuEntry {
   label: string;
   icon?: IconName;
   isSelected?: boolean;

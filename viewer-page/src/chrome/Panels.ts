@@ -1,6 +1,6 @@
 import { Signal } from '../Signal';
 
-export type PanelName = 'search' | 'lists' | 'pages';
+type PanelName = 'search' | 'lists' | 'pages';
 
 /** At most one panel is open. */
 export class Panels {

@@ -5,10 +5,10 @@ import { EngineFailure, type OpenedFile, type PageFacts } from '../engine/protoc
 import { Signal } from '../Signal';
 import { isPicture, pictureAsPage } from './pictureFile';
 
-export type LoadState = 'empty' | 'loading' | 'open' | 'failed';
+type LoadState = 'empty' | 'loading' | 'open' | 'failed';
 
 /** Addresses of stored files are signed anew at every refresh; what stands before the "?" tells the file. */
-export const fileOfAddress = (address: string) => address.split('?')[0];
+const fileOfAddress = (address: string) => address.split('?')[0];
 
 /** The file in the viewer: fetched, opened, and opened again when the app names another one. */
 export class OpenDocument {

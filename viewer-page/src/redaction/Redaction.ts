@@ -13,7 +13,7 @@ import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
 import { applyToBox, type Box, contains, overlaps, type Point, seenFromPage } from '../view/pageSpace';
 
-export interface RedactionMark {
+interface RedactionMark {
   id: string;
   page: PageFacts;
   boxes: Box[];

@@ -25,7 +25,7 @@ interface Placed {
   isSignature: boolean;
 }
 
-export async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }): Promise<string> {
+async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }): Promise<string> {
   const reader = new FileReader();
   reader.readAsDataURL(new Blob([bytes], { type }));
   await new Promise((resolve, reject) => {

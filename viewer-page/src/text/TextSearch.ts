@@ -6,7 +6,7 @@ import type { PageLayers } from '../view/PageLayers';
 import { applyToBox, type Box, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
-export interface SearchState {
+interface SearchState {
   hits: SearchHit[];
   /** Index of the hit that is shown; -1 before the first. */
   current: number;

@@ -5,7 +5,7 @@ import { Signal } from '../Signal';
 import type { Gesture, Tool } from './Tool';
 
 const noTool = 'unknown tool';
-export const freeHandTool = 'AnnotationCreateFreeHand';
+const freeHandTool = 'AnnotationCreateFreeHand';
 export const signatureTool = 'AnnotationCreateSignature';
 const redactionTools = ['AnnotationCreateRedactionText', 'AnnotationCreateRedaction'];
 

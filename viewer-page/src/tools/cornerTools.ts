@@ -9,7 +9,7 @@ import type { Hand, Tool } from './Tool';
 
 const closePixels = 18;
 
-export interface CornerDrawing {
+interface CornerDrawing {
   page: PageFacts;
   corners: Point[];
 }

@@ -12,9 +12,9 @@ import type { Hand, Tool } from './Tool';
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
 
 /** The app reads the preview as HTML, and would mail people named after an at sign. */
-export const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
+const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
 
-export function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
+function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
   const lines = cornersBetween(text, first, last);
   const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
   if (lines.length === 0) return undefined;

@@ -90,7 +90,7 @@ function drawStamp(element: XfdfElement, box: Box, stampSource: StampSource): SV
   return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
 }
 
-export function drawMark(element: XfdfElement, stampSource: StampSource, turns: Rotation = 0): SVGElement {
+function drawMark(element: XfdfElement, stampSource: StampSource, turns: Rotation = 0): SVGElement {
   const { opacity, color } = styleOf(element);
   const box = boxOf(element);
   const parts: Record<string, () => SVGElement> = {

@@ -15,9 +15,9 @@ export interface MountedPage {
   unmount(): void;
 }
 
-export type MountPage = (page: PageFacts) => MountedPage;
+type MountPage = (page: PageFacts) => MountedPage;
 
-export const leastZoom = 0.5;
+const leastZoom = 0.5;
 const greatestZoom = 10;
 /** Browsers stop laying out somewhere above this height. */
 const tallestSheet = 15_000_000;

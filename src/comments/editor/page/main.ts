@@ -15,7 +15,7 @@ Quill.register({
   'formats/list': List,
 });
 
-export interface EditorOptions {
+interface EditorOptions {
   placeholder: string;
 }
 

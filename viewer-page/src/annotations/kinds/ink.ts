@@ -18,7 +18,7 @@ function bendsOf(points: Point[]) {
   });
 }
 
-export function smoothLine(points: Point[]): string {
+function smoothLine(points: Point[]): string {
   if (points.length < 3) return linePath(points.length === 1 ? [points[0], points[0]] : points);
   return `M${at(points[0])}${bendsOf(points)
     .map(({ around, to }) => `Q${at(around)} ${at(to)}`)

@@ -15,7 +15,7 @@ const sliceMilliseconds = 24;
 /** When a slow drawing is first shown as far as it has come; each further time after twice as long. */
 const firstLookMilliseconds = 60;
 
-export interface DrawJob {
+interface DrawJob {
   id: number;
   priority: number;
   request: DrawRequest;

@@ -11,7 +11,7 @@ const asBytes = (text: string) => Uint8Array.from(text, (character) => character
  * The file between a new beginning and a new end, which the engine insists on and other readers do without. Nothing for
  * bytes without a catalog, bare or packed with other objects: no reader makes pages of them, however long it tries.
  */
-export function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
+function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   const text = latin.decode(bytes);
   if (!/\/(Catalog|ObjStm)\b/.test(text)) return undefined;
   const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');

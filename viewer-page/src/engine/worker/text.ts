@@ -25,7 +25,7 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
 }
 
 /** Upper and lower case, accents and line breaks make no difference when people look for words. */
-export function foldCharacter(character: number): string {
+function foldCharacter(character: number): string {
   if (isGap(character) || character === 9 || character === 0xa0) return ' ';
   return String.fromCodePoint(character).normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
 }

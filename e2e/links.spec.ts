@@ -123,6 +123,7 @@ test('an invitation lets in the person whom it names, whoever tries before', asy
   const { link } = await control.post<{ link: string }>('invite', { email: walter, orgUrl: 'harbor-pine' });
   await page.goto(`${link}&transitions=off`);
   await signIn(page, maya);
+  await expect.poll(async () => (await control.log()).some(({ name }) => name === 'signinWithTavix')).toBe(true);
   // The provider asks again, in place of sending the same person back.
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
   await signIn(page, walter);

@@ -13,6 +13,12 @@ export interface SignInParameters {
   fromShareExtension?: boolean;
 }
 
+/** The link that started the app may lead here only after the first tap on the screen. */
+const findInvitation = (): SignInParameters => {
+  const route = NavigationService.getCurrentRoute();
+  return (route && route.name === RouteName.SIGN_IN && route.params) || {};
+};
+
 const requestCode = () => {
   const { KRATOS_CLIENT_ID, AUTHORIZATION_END_POINT } = PublicKey();
   return authBrowser.requestCode({
@@ -24,16 +30,20 @@ const requestCode = () => {
 
 /** The one object that talks with the identity provider. */
 export const TavixAuthService = {
-  async openSignInWithTavix({
-    invitationEmail = '',
-    invitationToken = '',
-    fromShareExtension = false,
-  }: SignInParameters = {}) {
+  async openSignInWithTavix(parameters: SignInParameters = {}) {
     dispatch(setIsOpenSignInModal(true));
     // Read before the page opens: the parked link may be consumed while it is up.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
     try {
       const code = await requestCode();
+      const {
+        invitationEmail = '',
+        invitationToken = '',
+        fromShareExtension = false,
+      } = {
+        ...parameters,
+        ...findInvitation(),
+      };
       dispatch(setIsOpenSignInModal(false));
       dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
     } catch {

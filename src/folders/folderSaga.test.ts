@@ -109,3 +109,19 @@ it.each([
   store.dispatch(setModeSelectTeam(true));
   expect(permissions.getRole()).toBe(type === 'personal' ? expected : 'MANAGER');
 });
+
+it('loads the folders of several places side by side for a caller alone', async () => {
+  const store = await startFeature(folderSagas);
+  const found: string[] = [];
+  service.answer({
+    getPersonalFoldersInOrg: { getPersonalFoldersInOrg: [folder('own')] },
+    getOrganizationFolders: { getOrganizationFolders: [folder('of the Zurava')] },
+  });
+  for (const folderType of [FolderType.MyFolder, FolderType.ZuravaFolder]) {
+    const callbackSuccess = (folders: FolderData[]) => found.push(folders[0].name);
+    const request = { folderType, orgId: 'o', sortOptions: byDate, disableUpdateState: true, callbackSuccess };
+    store.dispatch(slice.getOrganizationFolders(request));
+  }
+  await settle();
+  expect(found).toEqual(['own', 'of the Zurava']);
+});

@@ -214,7 +214,7 @@ export function* folderSagas() {
   yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);
   yield latestOfEachInSession(
     slice.getOrganizationFolders,
-    filledList,
+    loadedPlace,
     folderLoader(askOrganizationFolders),
     isSameRequest,
   );

@@ -140,7 +140,8 @@ function* sendInvitation(invitation: Invitation) {
 }
 
 function* showInvited({ documentId, emails }: Invitation) {
-  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
+  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
+  if (_id !== documentId) return;
   yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, documentId);
   const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
   if (peopleInvitedList.some(({ email }) => emails.includes(email))) yield put(setIsNotifyInvitedList(true));

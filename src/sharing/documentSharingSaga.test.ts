@@ -52,7 +52,11 @@ it("changes a person's role, tells the others, and loads the list anew", async (
     { input: { documentId: 'a', email: 'x@b.c', role: 'EDITOR' } },
   ]);
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'EDITOR', id: 'x' }]]);
-  expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
+  // The list of invited people says nothing of members.
+  expect(store.getState().document).toMatchObject({
+    peopleInvitedList: [person('x', 'editor')],
+    shareesDocument: [member],
+  });
 });
 
 it('puts a refused role back in the list that it came from', async () => {
@@ -122,6 +126,19 @@ describe('answers that come late', () => {
     store.dispatch(slice.setPeopleInvitedList([person('x', 'sharer')]));
     await answer({ updateDocumentPermission: refused });
     expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'sharer')]);
+  });
+
+  it('leave the share screen of the next document alone after an accepted request', async () => {
+    const { store, ids } = await start();
+    const answer = holdBack('acceptRequestAccessDocument');
+    store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: ['r'] }));
+    await settle();
+    store.dispatch(slice.setDocumentDetail({ _id: 'b', isPersonal: true }));
+    const before = ids();
+    await answer({ acceptRequestAccessDocument: done });
+    expect(ids()).toEqual(before);
+    expect(store.getState().document.documentDetail._id).toBe('b');
+    expect(success).toHaveBeenCalledTimes(1);
   });
 
   it('tell of both people who were accepted at once', async () => {

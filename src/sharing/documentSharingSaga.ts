@@ -95,7 +95,10 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
   forShareScreen(function* loadPeople(documentId) {
     try {
       const [sharees]: [api.ShareesAnswer] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
-      yield put(slice.setShareesDocument(sharees.internalMemberPayload?.members ?? []));
+      // The question for invited people alone says nothing of members, which may show already.
+      if (sharees.internalMemberPayload) {
+        yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
+      }
       yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
       yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
       yield* showUnderWay();
@@ -247,11 +250,13 @@ const removeRequestNotification = (notificationId: string) =>
   removeNotificationById({ notificationId, tab: NotificationTabFilterTypes.Request });
 
 function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestAnswer) {
+  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
+  // Its people would stand in for those of the document whose screen has been opened meanwhile.
+  if (_id !== documentId) return;
   const isShareScreen =
     NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT) ||
     NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT_ORG);
   if (isShareScreen) {
-    const { isPersonal } = yield* typedSelect(getDocumentDetailState);
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
     // Their lists may not know of this answer yet.
     yield put(endOlderLoads());

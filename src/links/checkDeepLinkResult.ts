@@ -15,7 +15,7 @@ import {
   SIGNIN_REGEX,
   SIGNUP_REGEX,
 } from '@/services/linkPatterns';
-import { dispatch } from '@/services/storeAccess';
+import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { followInvitation } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';
@@ -24,7 +24,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
 import { followDocumentLink } from './documentLinks';
 import { followTemplateLink } from './incomingDocuments';
-import { isSignedIn, landOn, navigateTo } from './linkResults';
+import { landOn, navigateTo } from './linkResults';
 
 /** The last element of what the pattern finds, or nothing. */
 export const getStringRegex = (text: string, pattern: RegExp) => text.match(pattern)?.at(-1) ?? '';

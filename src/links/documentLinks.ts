@@ -4,7 +4,7 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
 import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
@@ -20,7 +20,7 @@ import { NotificationTabFilterTypes } from '@/state/notification/notificationEnu
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
 import { readQuery } from './findDeliveredLink';
-import { isSignedIn, navigateTo, replaceWith } from './linkResults';
+import { navigateTo, replaceWith } from './linkResults';
 
 type Result = Partial<DeepLinkResult>;
 

@@ -1,6 +1,6 @@
 import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
@@ -12,7 +12,6 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { readQuery } from './findDeliveredLink';
-import { isSignedIn } from './linkResults';
 
 /** In place of a document that is open, else above what is there. */
 function openDocument(params: object) {

@@ -1,9 +1,6 @@
-import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
 import { DeepLinkEnum, type DeepLinkResult } from './deepLinks';
-
-export const isSignedIn = () => Boolean(getState().authentication.accessToken);
 
 const to = (type: DeepLinkEnum, name: RouteName, params?: object): Partial<DeepLinkResult> => ({
   action: { type, payload: { name, params } },

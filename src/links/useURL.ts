@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent } from 'react';
+import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { linkService } from '@/platform/linkService';
 import type { LinkRecord } from '@/platform/linkService.types';
@@ -23,10 +23,15 @@ async function readLaunchLink() {
 export function useURL() {
   const { addDeepLink, addPayload } = useContext(DeepLinkContext);
 
+  const newest = useRef('');
+
   const queue = useEffectEvent(async (url: string, flow?: DEEPLINK_FLOW) => {
+    newest.current = url;
     // A link that somebody declined to follow, or that can't be read, is dropped.
     const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
     if (!result?.action || result.didDeepLinkLand) return;
+    // The service took its time, and the person has followed another link since.
+    if (newest.current !== url) return;
     addDeepLink(toPendingLink(result.action));
     if (result.persistPayload) addPayload(result.action.payload);
   });

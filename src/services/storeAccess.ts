@@ -22,3 +22,5 @@ export function setStoreAccess(store: StoreAccess) {
 
 export const getState = () => connected().getState();
 export const dispatch = (action: Action) => connected().dispatch(action);
+
+export const isSignedIn = () => Boolean(getState().authentication.accessToken);

@@ -106,4 +106,3 @@ export class ViewerSession {
 
 export const openedDocument = () => getState().document.documentDetail;
 export const signedInUser = () => getState().authentication.currentUser;
-export const isSignedIn = () => Boolean(getState().authentication.accessToken);

@@ -1,7 +1,7 @@
 import { armRatingPrompt } from '@/services/ratingPrompt';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { dispatch } from '@/services/storeAccess';
+import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/textHelpers';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
@@ -12,7 +12,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { deliverChange } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
-import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
+import { openedDocument, signedInUser } from './ViewerSession';
 
 /** Tells an author that somebody else changed or removed what they made. */
 export function tellAuthor(author: string, action: string, document = openedDocument()) {
@@ -39,10 +39,11 @@ function sendMentions(xfdf: XfdfCommand, taggedUsers: string[], documentId?: str
   });
 }
 
-/** A comment drawn before the sign-in belongs to whoever sends it. */
-function withAuthor(xfdf: XfdfCommand, author: string) {
+/** What was drawn before the sign-in belongs to whoever sends it. */
+export function withAuthor(xfdf: XfdfCommand) {
   const { email } = signedInUser();
-  const isNobodys = PDFCore.isCommentAnnotation(xfdf) && (!author || author === 'Guest');
+  const author = PDFCore.getAuthorEmailFromXfdf(xfdf);
+  const isNobodys = !author || author === 'Guest';
   return email && isNobodys ? PDFCore.setAttributeForCommentNode(xfdf, 'title', email) : xfdf;
 }
 
@@ -52,7 +53,7 @@ export function emitAnnotation(change: EmittedChange, document = openedDocument(
   if (document.service === DeviceFile.OPEN) currentEdits().addChange(change);
   if (!isSignedIn() || !document._id) return;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
-  const xfdf = withAuthor(xfdfCommand, author);
+  const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;
   if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);
   if (comment?.mentionedEmails?.length) sendMentions(xfdf, comment.mentionedEmails, document._id);
 

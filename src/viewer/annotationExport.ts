@@ -1,6 +1,7 @@
+import { escapeMarkup } from '@/comments/commentMarkup';
 import { getMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
-import { getState } from '@/services/storeAccess';
+import { getState, isSignedIn } from '@/services/storeAccess';
 import { DeviceFile, DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
@@ -13,8 +14,8 @@ import { emitAnnotation, tellAuthor } from './annotationEmit';
 import { deliverChange } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
-import { StampImageService } from './stamps/stampImageService';
-import { isSignedIn, NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import { hasPictureInside, StampImageService } from './stamps/stampImageService';
+import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { convertFieldValue, convertSubjectValue } from './viewerRules';
 import { trackingEventAnnotations } from './viewerTracking';
@@ -89,13 +90,10 @@ export function onExportXfdfCommand(
   void emitWithStoredPicture(session, change, onDone, uploadTag);
 }
 
-function needsUpload({ action = '', xfdfCommand = '' }: EmittedChange) {
-  if (!viewerRoad.exportsStampsWithPicture || openedDocument().service !== DocService.LOCAL) return false;
-  if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
-  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
-  if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
-  return !/^https?:\/\//.test(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
-}
+const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
+  viewerRoad.exportsStampsWithPicture &&
+  openedDocument().service === DocService.LOCAL &&
+  hasPictureInside({ xfdfCommand, action });
 
 /** A stamp's picture goes to storage first, and only its address to the others. */
 async function emitWithStoredPicture(
@@ -129,16 +127,13 @@ async function emitWithStoredPicture(
   }
 }
 
-const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
-const escapeXml = (text: string) => text.replace(/[&<>"]/g, (character) => escaped[character]);
-
 function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFieldChange): XfdfCommand {
   const attributes = [
-    `name="${escapeXml(fieldName)}"`,
-    ...(annotationId ? [`annotationId="${escapeXml(annotationId)}"`] : []),
+    `name="${escapeMarkup(fieldName)}"`,
+    ...(annotationId ? [`annotationId="${escapeMarkup(annotationId)}"`] : []),
     ...(page ? [`page="${page - 1}"`] : []),
   ].join(' ');
-  const value = escapeXml(convertFieldValue(fieldValue));
+  const value = escapeMarkup(convertFieldValue(fieldValue));
   return (
     '<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">' +
     `<fields><field ${attributes}><value>${value}</value></field></fields><add /><modify /><delete /></xfdf>`

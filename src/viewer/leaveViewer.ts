@@ -1,7 +1,7 @@
 import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { dispatch } from '@/services/storeAccess';
+import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -13,7 +13,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
-import { isSignedIn, openedDocument, type ViewerSession } from './ViewerSession';
+import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** The viewer's own way out. The user's pictures that are still on their way arrive all the same. */

@@ -1,8 +1,9 @@
 import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
+import { isSignedIn } from '@/services/storeAccess';
 import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
 import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
-import { isSignedIn, openedDocument, signedInUser } from './ViewerSession';
+import { openedDocument, signedInUser } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Where the user's role may ask for more. */

@@ -1,10 +1,11 @@
 import { openShareScreen } from '@/documents/openShareScreen';
+import { isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { ModalShareController } from '@/sharing/ModalShareController';
 import { handleSendACopy } from './handOutDocument';
 import type { ViewerMenuEntry } from './menu/viewerMenu';
-import { isSignedIn, openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
+import { openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Somebody signed out has to sign in first. */

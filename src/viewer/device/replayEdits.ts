@@ -1,36 +1,20 @@
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
-import { emitAnnotation } from '../annotationEmit';
+import { emitAnnotation, withAuthor } from '../annotationEmit';
 import { deliverChange, whenDelivered } from '../changeDelivery';
-import { StampImageService } from '../stamps/stampImageService';
+import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
 import type { BufferedChange, BufferedEdits } from './deviceEdits';
 
-/** What a visitor drew belongs to the person who has signed in since. */
-function withAuthor(xfdf: string) {
-  const { email } = signedInUser();
-  const author = PDFCore.getAuthorEmailFromXfdf(xfdf);
-  const isNobodys = !PDFCore.isDeleteXfdfCommand(xfdf) && (!author || author === 'Guest');
-  return email && isNobodys ? PDFCore.setAttributeForCommentNode(xfdf, 'title', email) : xfdf;
-}
-
-function hasPictureInside({ action = '' }: BufferedChange, xfdf: string) {
-  if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
-  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdf, action);
-  if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
-  return !/^https?:\/\//.test(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
-}
-
 async function replay(change: BufferedChange, document: DocumentDetail) {
   const { annotationIds, ...emitted } = change;
-  const xfdfCommand = withAuthor(change.xfdfCommand ?? '');
-  const isStamp = hasPictureInside(change, xfdfCommand);
-  const picture = isStamp
+  const { action = '', xfdfCommand: drawn = '' } = change;
+  const xfdfCommand = PDFCore.isDeleteXfdfCommand(drawn) ? drawn : withAuthor(drawn);
+  const picture = hasPictureInside({ xfdfCommand, action })
     ? await StampImageService.convertXFDFStampImageFromBase64ToUrl({
         documentId: document._id ?? '',
         xfdfCommand,
-        action: change.action ?? '',
+        action,
       })
     : undefined;
   emitAnnotation(

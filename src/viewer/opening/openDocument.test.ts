@@ -123,3 +123,15 @@ it('leaves the store to whoever opens next', async () => {
   expect(went).toEqual([]);
   expect(store.getState().document.documentDetail._id).toBe('a');
 });
+
+it('leads nobody away from where they are by now', async () => {
+  await startFeature(documentDetailSagas, annotationsSagas);
+  service.answer({ document: { document: { ...stored, signedUrl: 'file:///a.pdf' } } });
+  const opening = new DocumentOpening({ documentId: 'a' });
+  checkPassword.mockImplementation(async () => {
+    opening.stop();
+    return { isUnlockSuccess: false, password: '', localUrl: '' };
+  });
+  await opening.run();
+  expect(went).toEqual([]);
+});

@@ -3,7 +3,7 @@ import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
 import { DecryptPDF } from '@/services/nativeModules';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { DocService } from '@/state/document/documentEnums';
 import {
   getDocumentDetail,
@@ -41,8 +41,6 @@ function leaveWithAlert(title: string, content: string) {
   NavigationService.goBack();
 }
 
-const isSignedIn = () => Boolean(getState().authentication.accessToken);
-
 /** One opening, from the tap to the viewer. */
 export class DocumentOpening {
   private readonly claim = claimOpenDocument();
@@ -79,8 +77,10 @@ export class DocumentOpening {
     keepEarlyChanges();
     const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, ROOM_WAIT_MS)]);
     const annotations = await this.loadAnnotations(document._id);
+    this.checkIsWanted();
     this.downloadStartedAt = Date.now();
     const available = await this.makeAvailable(document);
+    this.checkIsWanted();
     if (!available.signedUrl) throw new Error('No address');
     this.downloadedAt = Date.now();
 
@@ -89,6 +89,11 @@ export class DocumentOpening {
     const isChanged = available !== document || mimeType !== document.mimeType;
     await this.openInViewer(opened, password, isChanged);
     dispatch(moveToTopDocsList(document._id));
+  }
+
+  /** Behind the back of somebody who is elsewhere by now, nothing is asked, and nobody is led away. */
+  private checkIsWanted() {
+    if (this.isOver) throw new OpeningStopped();
   }
 
   /** The worker tells most failures itself and leaves the screen then. */
@@ -100,7 +105,9 @@ export class DocumentOpening {
           withoutAnnotations: true,
           callBackPermissionSuccess: (document) =>
             document._id ? resolve(document) : reject(new Error('No document')),
-          callBackPermissionFail: () => NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId }),
+          callBackPermissionFail: () => {
+            if (!this.isOver) NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+          },
           callBackFailure: () => reject(new OpeningStopped()),
         }),
       );
@@ -152,6 +159,7 @@ export class DocumentOpening {
     const mimeType = convertMimeTypeToLowerCase(document.mimeType);
     const passwordInit = this.params.defaultPassword;
     const answer = await checkPasswordPDF({ uri: address, mimeType, passwordInit });
+    this.checkIsWanted();
     const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
     if (answer.errorMessage === 'Invalid file format') {
@@ -183,6 +191,7 @@ export class DocumentOpening {
     const uri = decodeURIComponent(urlLocal.replace('file://', ''));
     const mimeType = convertMimeTypeToLowerCase(extension);
     const { isUnlockSuccess, password } = await checkPasswordPDF({ uri, mimeType });
+    this.checkIsWanted();
     if (isUnlockSuccess) return password;
     if (mimeType !== 'pdf') this.refuseShared(invalidFormatTexts);
     NavigationService.goBack();
@@ -197,7 +206,7 @@ export class DocumentOpening {
   }
 
   private async openInViewer(document: DocumentDetail, passwordProps: string | undefined, isChanged: boolean) {
-    if (this.isOver) throw new OpeningStopped();
+    this.checkIsWanted();
     if (isChanged) dispatch(setDocumentDetail(document));
     await new Promise(requestAnimationFrame);
     const eventInfo = JSON.stringify({ sizeOfDocument: document.size });

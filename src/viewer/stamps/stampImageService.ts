@@ -8,7 +8,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
 import { openedDocument } from '../ViewerSession';
 import { uploadDataUrlPicture, uploadLocalPicture } from './pictureUpload';
@@ -58,6 +58,14 @@ interface StampConversion {
 export interface StampConversionResult {
   newXfdfCommand: XfdfCommand;
   imageRemoteId: string;
+}
+
+/** Whether a command adds or changes a stamp that carries its picture, in place of the address of one. */
+export function hasPictureInside({ xfdfCommand, action }: Pick<StampConversion, 'xfdfCommand' | 'action'>) {
+  if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
+  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
+  if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
+  return !isAddress(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
 }
 
 interface Stamp {

@@ -16,6 +16,8 @@ export interface BackgroundUploadRecord extends UploadStackItem {
   password?: string;
   /** It never goes up under another person's account. */
   ownerId: string;
+  /** What the service has made of the file: only the edits are still to be told. */
+  document?: Partial<DocumentData>;
 }
 
 const KEY = StorageKey.dataUploadBackground;
@@ -74,7 +76,9 @@ function SavedNotice() {
 /** The new document; nothing when it has to wait for a connection, or was refused and told so. */
 async function upload(record: BackgroundUploadRecord, readEdits: () => BufferedEdits, beforeReplay?: () => void) {
   try {
-    const document = await send(record);
+    const document = record.document ?? (await send(record));
+    // The next run would make a second document of it, if this one ended now.
+    LocalStorageService.save(KEY, JSON.stringify({ ...record, document }));
     beforeReplay?.();
     await replayEdits(readEdits(), document);
     await forget(record);

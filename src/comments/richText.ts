@@ -50,8 +50,8 @@ export function readRichText(markup: string): Paragraph[] {
     if (!name) {
       if (piece) write(removeHTMLTag(piece));
     } else if (look) {
-      if (slash) open.splice(open.lastIndexOf(look), 1);
-      else open.push(look);
+      if (!slash) open.push(look);
+      else if (open.includes(look)) open.splice(open.lastIndexOf(look), 1);
     } else if (name === 'br') {
       write('');
       isNew = true;

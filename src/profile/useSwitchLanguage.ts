@@ -15,6 +15,7 @@ export function useSwitchLanguage() {
 
   useEffect(() => {
     if (isProduction || !isOfferOpen || !checkSupportedLanguage() || language === deviceLanguage) return;
-    setTimeout(ModalSwitchLanguageService.open, OFFER_DELAY);
+    const timer = setTimeout(ModalSwitchLanguageService.open, OFFER_DELAY);
+    return () => clearTimeout(timer);
   }, [language, deviceLanguage, isOfferOpen]);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
+import { handleError } from '@/services/handleError';
 import { Button } from '@/ui/components/Button';
 import { useCheckLandscape } from '@/ui/useCheckLandscape';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
@@ -48,7 +49,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
 
   const send = async () => {
     setIsSending(true);
-    await submit(comment);
+    await submit(comment).catch((error) => handleError({ error }));
     setIsSending(false);
   };
 

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
 import { expectHome, startAs } from './signIn';
@@ -6,6 +7,8 @@ const maya = 'maya.lindqvist@fernhill.example';
 const daniel = 'daniel.okafor@harborpine.example';
 const picture = 'src/assets/images/image/good.png';
 const gif = { name: 'me.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') };
+const gifCalledPng = { ...gif, name: 'me.png', mimeType: 'image/png' };
+const nameless = { name: 'me', mimeType: '', buffer: readFileSync(picture) };
 
 async function openAccount(page: Page, name: string) {
   await page.getByRole('tab', { name: 'Settings' }).click();
@@ -37,14 +40,14 @@ test('a new name and picture show for others; what is no picture or is refused c
     await page.getByRole('button', { name: 'Change picture' }).click();
     await choose(page, () => page.getByRole('button', { name: 'Upload another photo' }).click(), file);
   };
-  await choosePicture(gif);
+  await choosePicture(gifCalledPng);
   await expect(page.getByText('Invalid image format selected!')).toBeVisible();
   await page.getByRole('button', { name: 'Ok', exact: true }).click();
   await control.post('next', { name: '/user/upload-avatar-mobile', code: 'internal_error', statusCode: 400 });
   await choosePicture(picture);
   await page.getByRole('button', { name: 'Ok', exact: true }).click();
   expect(await avatars(page)).toEqual(earlier);
-  await choosePicture(picture);
+  await choosePicture(nameless);
   await expect(page.getByText('Update successfully')).toBeVisible();
   await expect.poll(() => avatars(page)).not.toEqual(earlier);
 

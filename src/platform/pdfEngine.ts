@@ -1,6 +1,7 @@
 import type { EngineOperations } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
 import { type ForApp, PageConnection } from './pageConnection';
+import { findPictureType } from './pictureType';
 import { randomId } from './randomId';
 
 /**
@@ -126,21 +127,16 @@ export async function prepareUpload(path: string, password: string) {
   return path;
 }
 
-const pictureStarts = [
-  [0x89, 0x50, 0x4e, 0x47],
-  [0xff, 0xd8, 0xff],
-];
-
 async function readStart(address: string) {
   if (!isOfWeb(address)) return fileStore.readBytes(address);
   const answer = await fetch(address, { headers: { Range: 'bytes=0-15' } });
   return new Uint8Array(await answer.arrayBuffer());
 }
 
-/** Whether the file is a picture, whatever its name says. */
+/** Whether the file is a picture that pages can hold, whatever its name says. */
 export async function loadDocumentImage(address: string) {
-  const bytes = await readStart(address);
-  return pictureStarts.some((start) => start.every((byte, index) => bytes[index] === byte));
+  const type = findPictureType(await readStart(address));
+  return type === 'image/png' || type === 'image/jpeg';
 }
 
 /** Repairs the file in place; leaves it as it is when no page could be saved. */

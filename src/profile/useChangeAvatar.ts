@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { pickMedia } from '@/platform/mediaPicker';
+import { findPictureType } from '@/platform/pictureType';
 import { AlertService } from '@/services/dialogs/alertService';
 import { fullImageExtensions } from '@/services/fileNames';
 import { uploadAvatarToServer } from '@/state/profile/profileSlice';
@@ -22,18 +24,21 @@ export function useChangeAvatar() {
     try {
       const picked = await pickMedia({ withVideos: false });
       if (!picked) return;
-      const { uri, name, mimeType = '' } = picked;
-      // Scaled first, a picture of any type would pass.
-      if (!uri || !fullImageExtensions.includes(mimeType)) {
+      const { uri, name } = picked;
+      // Scaled first, a picture of any format would pass.
+      const type = findPictureType(await fileStore.readBytes(uri));
+      if (!type) {
         tellInvalid();
         return;
       }
-      const format = mimeType === 'image/png' ? 'png' : 'jpeg';
+      // The service takes no HEIC, as phones' cameras write it.
+      const mime = fullImageExtensions.includes(type) ? type : 'image/jpeg';
+      const format = mime === 'image/png' ? 'png' : 'jpeg';
       const { uri: path, size } = await resizeImage({ uri, format, ...BOX });
       setBigImage(size > LARGEST);
       if (size > LARGEST) return;
       const filename = name || path.slice(path.lastIndexOf('/') + 1);
-      dispatch(uploadAvatarToServer({ image: { filename, path, size, mime: `image/${format}` } }));
+      dispatch(uploadAvatarToServer({ image: { filename, path, size, mime } }));
     } catch {
       tellInvalid();
     }

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from '../e2e/documentSteps';
 import { pdfFile } from '../e2e/files';
+import { clara, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt, type TestApp } from '../local-service/testing/TestApp';
 import { type Bench, inMs, type Tools } from './tools';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
 const FILES = 20;
 const HEAVY_BYTES = 19 * 1024 * 1024;
 

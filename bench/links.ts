@@ -1,4 +1,5 @@
 import { DocumentSteps } from '../e2e/documentSteps';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { type Bench, spread } from './tools';
 
@@ -8,7 +9,7 @@ const name = 'Lisbon Itinerary';
 /** The same document by its link in a new tab, and by a tap after a reload of home: the link shouldn't cost more. */
 export const linksBench: Bench = async ({ openPage, control, report }) => {
   const page = await openPage();
-  await startAs(page, 'maya.lindqvist@fernhill.example', 'Maya Lindqvist');
+  await startAs(page, maya, 'Maya Lindqvist');
   await new DocumentSteps(page).open(name);
   const asked = (await control.log()).findLast((entry) => entry.name === 'document')?.input;
   const { documentId } = asked as { documentId: string };

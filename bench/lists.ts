@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { IconGlyphMap } from '@/ui/icons/iconGlyphMap';
 import type { Control } from '../e2e/localService';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs, spread, type Tools } from './tools';
@@ -125,11 +126,10 @@ async function droppedFrames(page: Page) {
 }
 
 async function renameToOtherScreen({ openPage, service, control }: Tools) {
-  const email = 'maya.lindqvist@fernhill.example';
   const page = await openPage();
-  await startAs(page, email, 'Maya Lindqvist');
-  await untilUpdatesRun(page, control, email);
-  const app = await signInAt(service, email);
+  await startAs(page, maya, 'Maya Lindqvist');
+  await untilUpdatesRun(page, control, maya);
+  const app = await signInAt(service, maya);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
     input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
   });

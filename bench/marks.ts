@@ -1,4 +1,5 @@
 import { DocumentSteps } from '../e2e/documentSteps';
+import { ingrid, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs, spread, type Tools } from './tools';
@@ -10,8 +11,6 @@ const FEW = 50;
 const document = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
 const emptier = { name: 'Exhibition Catalogue – Proofs', id: '65f0a1b2c3d4000000000045' };
-const maya = 'maya.lindqvist@fernhill.example';
-const ingrid = 'ingrid.solberg@harborpine.example';
 
 async function openWindow({ openPage }: Tools, email: string, workspace: string) {
   const page = await openPage();

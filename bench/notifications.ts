@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs } from './tools';
 
-const email = 'maya.lindqvist@fernhill.example';
 const RECORDS = 1000;
 const BURST = 100;
 const ROUNDS = 10;
@@ -46,10 +46,10 @@ async function timeOpening(page: Page) {
 
 export const notificationsBench: Bench = async ({ openPage, service, control, report }) => {
   const share = { actionType: 2, actor: { name: 'Ana' }, entity: { id: 'x', name: 'Plan' } };
-  await control.post('notify', { email, count: RECORDS, records: share });
+  await control.post('notify', { email: maya, count: RECORDS, records: share });
   const page = await openPage();
-  await startAs(page, email, 'Maya Lindqvist');
-  const app = await signInAt(service, email);
+  await startAs(page, maya, 'Maya Lindqvist');
+  const app = await signInAt(service, maya);
 
   const [opened, asked]: number[][] = [[], []];
   for (let round = 0; round < ROUNDS; round += 1) {
@@ -69,7 +69,7 @@ export const notificationsBench: Bench = async ({ openPage, service, control, re
       while (heard.length < BURST) await new Promise((resolve) => setTimeout(resolve));
       bare = performance.now() - started;
     })();
-    await control.post('notify', { email, count: BURST, records: invitation });
+    await control.post('notify', { email: maya, count: BURST, records: invitation });
     await Promise.all([arrival, invites.getByText('9+').waitFor()]);
   });
   await app.close();

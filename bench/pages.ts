@@ -1,10 +1,10 @@
 import { DocumentSteps } from '../e2e/documentSteps';
 import { pdfFile } from '../e2e/files';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs } from './tools';
 
-const maya = 'maya.lindqvist@fernhill.example';
 const BYTES = 50 * 1024 * 1024;
 
 /** What the app asks for to store a file, without the app. */

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { clara, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { openWithDocuments } from './lists';
@@ -37,8 +38,7 @@ const ratio = (shown: number, plain: number) =>
   `${(shown / Math.max(plain, 1)).toFixed(1)} (${inMs(shown)} / ${inMs(plain)})`;
 
 async function peopleOfDocument({ openPage, service }: Tools) {
-  const email = 'maya.lindqvist@fernhill.example';
-  const app = await signInAt(service, email);
+  const app = await signInAt(service, maya);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
     input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
   });
@@ -48,7 +48,7 @@ async function peopleOfDocument({ openPage, service }: Tools) {
   const plain = await medianOf(() => app.get(SHAREES, { id }));
 
   const page = await openPage();
-  await startAs(page, email, 'Maya Lindqvist');
+  await startAs(page, maya, 'Maya Lindqvist');
   const open = async () => {
     await button(page, 'Share').click();
     await page.getByText('guest.0@mailbox.example').waitFor();
@@ -70,12 +70,11 @@ async function peopleOfDocument({ openPage, service }: Tools) {
 async function movedDocuments(tools: Tools) {
   const { openPage, service, control } = tools;
   const { page, email } = await openWithDocuments(tools, MOVED);
-  const watcher = 'clara.jensen@harborpine.example';
   await control.post('member', { email, orgUrl: 'harbor-pine', role: 'member' });
   // The app hears of a new Zurava with the next start.
   await page.reload();
   const other = await openPage();
-  await startAs(other, watcher, 'Harbor & Pine');
+  await startAs(other, clara, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();
   const app = await signInAt(service, email);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {

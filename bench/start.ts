@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { timeSavedFile } from './savedFile';
 import { type Bench, spread } from './tools';
@@ -16,7 +17,7 @@ function compressedSize(folder: string): number {
 export const startBench: Bench = async (tools) => {
   const { openPage, report } = tools;
   const page = await openPage();
-  await startAs(page, 'maya.lindqvist@fernhill.example', 'Maya Lindqvist');
+  await startAs(page, maya, 'Maya Lindqvist');
   const reloads: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
     const started = Date.now();

@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { pdfFile } from '../e2e/files';
+import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Bench, inMs } from './tools';
 
-const email = 'maya.lindqvist@fernhill.example';
 const SMALL_FILES = 100;
 const LARGE_FILE_BYTES = 190 * 1024 * 1024;
 
@@ -30,7 +30,7 @@ export const uploadBench: Bench = async ({ openPage, service, report }) => {
   try {
     const small = await pdfFile('small.pdf', { extraBytes: 50_000 });
     const large = await pdfFile('large.pdf', { extraBytes: LARGE_FILE_BYTES });
-    const app = await signInAt(service, email);
+    const app = await signInAt(service, maya);
     const plain = async (content: Buffer, name: string) => {
       const form = new FormData();
       form.append('clientId', app.id);
@@ -45,7 +45,7 @@ export const uploadBench: Bench = async ({ openPage, service, report }) => {
     const plainLarge = Date.now() - started;
 
     const page = await openPage();
-    await startAs(page, email, 'Maya Lindqvist');
+    await startAs(page, maya, 'Maya Lindqvist');
     const paths = Array.from({ length: SMALL_FILES }, (_, index) => keep(`small ${index}.pdf`, small.buffer));
     const queued = await timeUploads(page, paths);
 

@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { daniel, maya } from './people';
 import { expectHome, startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const daniel = 'daniel.okafor@harborpine.example';
 const picture = 'src/assets/images/image/good.png';
 const gif = { name: 'me.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') };
 const gifCalledPng = { ...gif, name: 'me.png', mimeType: 'image/png' };

@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 const row = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
 

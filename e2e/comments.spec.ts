@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { daniel, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 /** The text is written in a page of its own. */
 const field = (page: Page) =>
@@ -60,7 +58,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
     content: 'Hi @maya.lindqvist@fernhill.example and @daniel.okafor@harborpine.example <b>look',
   });
   const mentions = (await arrived('mail')).filter(({ name }) => name.includes('mentioned you'));
-  expect(mentions.map(({ user }) => user)).toEqual([maya, 'daniel.okafor@harborpine.example']);
+  expect(mentions.map(({ user }) => user)).toEqual([maya, daniel]);
 
   await theirs.leave();
   await theirs.open('Summer House Renovation');
@@ -74,8 +72,6 @@ test('a thread goes on between two people, with mails for all others in it, and 
   control,
 }) => {
   test.slow();
-  const daniel = 'daniel.okafor@harborpine.example';
-  const ingrid = 'ingrid.solberg@harborpine.example';
   const [colleague, commenter] = await Promise.all([
     anotherPerson(browser, String(baseURL)),
     anotherPerson(browser, String(baseURL), { viewport: { width: 1024, height: 768 } }),

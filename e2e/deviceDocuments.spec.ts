@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
 import { expect, test } from './fixtures';
+import { maya } from './people';
 import { expectHome, signIn, start } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
 
 /** As another app of the phone shares a file into this one. */

@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { maya, tomas } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });

@@ -1,12 +1,8 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Control, expect, test } from './fixtures';
+import { clara, henrik, maya, tomas } from './people';
 import { expectHome, startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
-const henrik = 'henrik.aalto@northquay.example';
 
 const tab = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });

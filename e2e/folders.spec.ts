@@ -1,12 +1,8 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { anotherPerson, expect, test } from './fixtures';
+import { clara, henrik, maya, tomas } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const henrik = 'henrik.aalto@northquay.example';
-const clara = 'clara.jensen@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });

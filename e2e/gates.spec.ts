@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
+import { daniel, maya } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
-const maya = { email: 'maya.lindqvist@fernhill.example', workspace: 'Maya Lindqvist' };
-const startAsMaya = (page: Page) => startAs(page, maya.email, maya.workspace);
+const ofMaya = 'Maya Lindqvist';
+const startAsMaya = (page: Page) => startAs(page, maya, ofMaya);
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
 const openTab = (page: Page, name: 'Documents' | 'Settings') => page.getByRole('tab', { name }).click();
@@ -43,7 +44,7 @@ test('a reload shows Home at once, never the sign-in screen', async ({ page }) =
     look();
   });
   await page.reload();
-  await expectHome(page, maya.workspace);
+  await expectHome(page, ofMaya);
   expect(await page.evaluate(() => sessionStorage.getItem('flash'))).toBeNull();
 });
 
@@ -52,7 +53,7 @@ test('a required update leaves nothing else to reach, until it is no longer requ
   await announce(control, { version: '3.16.0', isForced: true });
   await page.reload();
   await expect(page.getByText('App update is required to continue using Tavix')).toBeVisible();
-  await expect(page.getByText(maya.workspace)).toHaveCount(0);
+  await expect(page.getByText(ofMaya)).toHaveCount(0);
   await page.goBack();
   await expect(page.getByText('Update Required')).toBeVisible();
 
@@ -63,7 +64,7 @@ test('a required update leaves nothing else to reach, until it is no longer requ
   await announce(control, { version: '3.15.9', isForced: true });
   await loseConnection(page);
   await page.context().setOffline(false);
-  await expectHome(page, maya.workspace);
+  await expectHome(page, ofMaya);
 });
 
 test('an update is offered on Home until it is dismissed, and again with the next release', async ({
@@ -78,10 +79,10 @@ test('an update is offered on Home until it is dismissed, and again with the nex
   await expect(offer).toBeHidden();
 
   await signOut(page);
-  await signIn(page, maya.email);
-  await expectHome(page, maya.workspace);
+  await signIn(page, maya);
+  await expectHome(page, ofMaya);
   await page.reload();
-  await expectHome(page, maya.workspace);
+  await expectHome(page, ofMaya);
   await expect(offer).toBeHidden();
 
   await announce(control, { version: '3.15.10' });
@@ -126,7 +127,7 @@ test('a broken service shows a notice that ends with the next check of the sessi
     }
   });
   await expect(notice).toBeHidden();
-  await expectHome(page, maya.workspace);
+  await expectHome(page, ofMaya);
 });
 
 test('a document that was open during an outage is offered anew', async ({ page }) => {
@@ -138,11 +139,10 @@ test('a document that was open during an outage is offered anew', async ({ page 
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
   await document.leave();
-  await expectHome(page, maya.workspace);
+  await expectHome(page, ofMaya);
 });
 
 test('whoever loses a team while looking at its documents is told and led away', async ({ page, control }) => {
-  const daniel = 'daniel.okafor@harborpine.example';
   await startAs(page, daniel, 'Harbor & Pine');
   await page.getByText('Teams', { exact: true }).click();
   const { input } = (await control.log()).find(({ name }) => name === 'userLogin') ?? {};
@@ -173,7 +173,7 @@ test('language and stylus settings outlive a sign-out', async ({ page }) => {
 
   await signOut(page);
   await page.reload();
-  await signIn(page, maya.email);
+  await signIn(page, maya);
   await openTab(page, 'Settings');
   await expect(page.getByText('Français')).toBeVisible();
   await page.getByText('Stylus settings').click();
@@ -187,12 +187,12 @@ test.describe('on a French device', () => {
     await start(page);
     await expect(page.getByText('Do you want to use Tavix in Français?')).toBeVisible();
     await page.getByRole('button', { name: 'Continue in English' }).click();
-    await signIn(page, maya.email);
+    await signIn(page, maya);
     await openTab(page, 'Settings');
     await expect(page.getByText('English')).toBeVisible();
     await page.clock.install();
     await page.reload();
-    await expectHome(page, maya.workspace);
+    await expectHome(page, ofMaya);
     await page.clock.fastForward(5000);
     await expect(page.getByText('Switch language')).toBeHidden();
   });

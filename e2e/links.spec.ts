@@ -1,13 +1,9 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { clara, ingrid, maya, priya, walter } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
-const ingrid = 'ingrid.solberg@harborpine.example';
-const priya = 'priya.nair@harborpine.example';
-const walter = 'walter.brandt@mailbox.example';
 const shared = 'Summer House Renovation';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });

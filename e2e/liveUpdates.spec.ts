@@ -2,10 +2,8 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { clara, tomas } from './people';
 import { expectHome, signOut, startAs } from './signIn';
-
-const clara = 'clara.jensen@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 type Connection = { email: string; subscriptions: string[] };
 

@@ -1,13 +1,9 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { daniel, henrik, maya, sofia, walter } from './people';
 import { expectHome, start, startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const sofia = 'sofia.castell@castell.example';
-const henrik = 'henrik.aalto@northquay.example';
-const daniel = 'daniel.okafor@harborpine.example';
-const walter = 'walter.brandt@mailbox.example';
 const shared = 'Summer House Renovation';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });

@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { henrik, leo, priya } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
-
-const priya = 'priya.nair@harborpine.example';
-const leo = 'leo.marchetti@mailbox.example';
-const henrik = 'henrik.aalto@northquay.example';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { clara, maya } from './people';
 import { expectHome, startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).first();

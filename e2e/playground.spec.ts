@@ -1,5 +1,6 @@
 import { signInAt } from '../local-service/testing/TestApp';
 import { expect, test } from './fixtures';
+import { maya } from './people';
 
 declare global {
   interface Window {
@@ -15,7 +16,7 @@ test('the playground opens a file without signing in, tells every event and take
   page,
   service,
 }) => {
-  const app = await signInAt(service, 'maya.lindqvist@fernhill.example');
+  const app = await signInAt(service, maya);
   const { getDocuments } = await app.get<{ getDocuments: { documents: { signedUrl: string }[] } }>(FIRST, {
     input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
   });

@@ -1,9 +1,8 @@
 import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
+import { maya, sofia } from './people';
 import { signIn, startAs } from './signIn';
 
-const sofia = 'sofia.castell@castell.example';
-const maya = 'maya.lindqvist@fernhill.example';
 const name = 'Summer House Renovation';
 
 test.beforeEach(async ({ page }) => {

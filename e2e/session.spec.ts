@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
 import { type Control, expect, test } from './fixtures';
+import { clara, sofia } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
-
-const clara = 'clara.jensen@harborpine.example';
 
 const namesSince = async (control: Control, after: number) => (await control.log(after)).map(({ name }) => name);
 const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ?? 0;
@@ -132,7 +131,7 @@ test('two tabs sign out and in together', async ({ page, context }) => {
   await signOut(page);
   await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await other.reload();
-  await signIn(other, 'sofia.castell@castell.example');
+  await signIn(other, sofia);
   for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');
 });
 

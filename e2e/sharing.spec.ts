@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { daniel, maya, tomas, walter } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const tomas = 'tomas.herrera@harborpine.example';
-const daniel = 'daniel.okafor@harborpine.example';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -109,10 +106,7 @@ test('a link lets a guest in until it is closed, and the owner hears nothing of 
   control,
 }) => {
   const guest = await anotherPerson(browser, baseURL as string);
-  await Promise.all([
-    startAs(page, maya, 'Maya Lindqvist'),
-    startAs(guest, 'walter.brandt@mailbox.example', 'Walter Brandt'),
-  ]);
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(guest, walter, 'Walter Brandt')]);
   const own = new DocumentSteps(page);
   await own.open('Book Club Notes');
   await own.button('Share').click();

@@ -2,11 +2,8 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile, type TestFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
+import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
-const clara = 'clara.jensen@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 async function upload(page: Page, files: TestFile[]) {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();

@@ -1,9 +1,8 @@
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const ingrid = 'ingrid.solberg@harborpine.example';
 const shared = 'Summer House Renovation';
 
 test('a document opens with its marks and stands first in the list afterwards', async ({ page }) => {

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
+import { daniel, maya, sofia, tomas } from './people';
 import { startAs } from './signIn';
 
 const shared = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
-const daniel = 'daniel.okafor@harborpine.example';
 /** The left side of the frame that Ingrid drew. */
 const onHerFrame: [number, number] = [38, 240];
 
@@ -26,7 +26,7 @@ async function drawSquare(document: DocumentSteps) {
 }
 
 test('who may only read can ask for more, and changes nothing', async ({ page, control }) => {
-  const document = await openAs(page, 'sofia.castell@castell.example', 'Castell Legal');
+  const document = await openAs(page, sofia, 'Castell Legal');
   const before = await document.marks();
   await drawSquare(document);
   await expect(page.getByText('Only user with Comment permission can use this feature')).toBeVisible();
@@ -56,8 +56,8 @@ test('who may comment changes own marks only', async ({ page }) => {
 });
 
 for (const [role, email, workspace] of [
-  ['a sharer', 'tomas.herrera@harborpine.example', 'Harbor & Pine'],
-  ['the owner', 'maya.lindqvist@fernhill.example', 'Maya Lindqvist'],
+  ['a sharer', tomas, 'Harbor & Pine'],
+  ['the owner', maya, 'Maya Lindqvist'],
 ]) {
   test(`${role} changes what others drew`, async ({ page }) => {
     const document = await openAs(page, email, workspace);

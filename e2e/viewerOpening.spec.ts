@@ -3,9 +3,8 @@ import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
 import { expect, test } from './fixtures';
+import { maya } from './people';
 import { startAs } from './signIn';
-
-const maya = 'maya.lindqvist@fernhill.example';
 
 /** Stored without the app, which would look at the file first. */
 async function store(service: string, { name, mimeType, buffer }: TestFile): Promise<string> {

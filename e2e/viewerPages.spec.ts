@@ -2,10 +2,9 @@ import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { maya, tomas } from './people';
 import { startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const tomas = 'tomas.herrera@harborpine.example';
 const shared = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
 

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
-const maya = 'maya.lindqvist@fernhill.example';
-const ingrid = 'ingrid.solberg@harborpine.example';
 const shared = 'Summer House Renovation';
 
 // A red square of 40 by 40 points, drawn by the browser itself.

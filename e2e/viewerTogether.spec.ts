@@ -2,13 +2,11 @@ import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { ingrid, maya, tomas } from './people';
 import { expectHome, startAs } from './signIn';
 
 const shared = 'Summer House Renovation';
 const documentId = '65f0a1b2c3d4000000000046';
-const maya = 'maya.lindqvist@fernhill.example';
-const ingrid = 'ingrid.solberg@harborpine.example';
-const tomas = 'tomas.herrera@harborpine.example';
 
 async function startShared(page: Page, email: string) {
   await startAs(page, email, email === maya ? 'Maya Lindqvist' : 'Harbor & Pine');

@@ -1,5 +1,6 @@
 import { DocumentSteps } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
 const shared = 'Summer House Renovation';
@@ -47,10 +48,7 @@ test('a mark of every tool looks the same to others and when the document is ope
 }) => {
   test.slow();
   const colleague = await anotherPerson(browser, String(baseURL));
-  await Promise.all([
-    startAs(page, 'maya.lindqvist@fernhill.example', 'Maya Lindqvist'),
-    startAs(colleague, 'ingrid.solberg@harborpine.example', 'Harbor & Pine'),
-  ]);
+  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
   const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
   await Promise.all([mine.open(shared), theirs.open(shared)]);

@@ -1,14 +1,13 @@
 import { expect, test } from './fixtures';
+import { clara, daniel, maya, nora, sofia, walter } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
 
-const clara = 'clara.jensen@harborpine.example';
-
 for (const [email, workspace] of [
-  ['maya.lindqvist@fernhill.example', 'Maya Lindqvist'],
-  ['clara.jensen@harborpine.example', 'Harbor & Pine'],
-  ['daniel.okafor@harborpine.example', 'Harbor & Pine'],
-  ['sofia.castell@castell.example', 'Castell Legal'],
-  ['walter.brandt@mailbox.example', 'Walter Brandt'],
+  [maya, 'Maya Lindqvist'],
+  [clara, 'Harbor & Pine'],
+  [daniel, 'Harbor & Pine'],
+  [sofia, 'Castell Legal'],
+  [walter, 'Walter Brandt'],
 ] as const) {
   test(`${email} starts in ${workspace}`, async ({ page }) => {
     await startAs(page, email, workspace);
@@ -17,7 +16,7 @@ for (const [email, workspace] of [
 
 test('people of a blocked mail domain are led away', async ({ page }) => {
   await start(page);
-  await signIn(page, 'nora.whitlock@brindlemoss.example');
+  await signIn(page, nora);
   await expect(page.getByText('Temporary Access Restriction')).toBeVisible();
   await page.getByRole('button', { name: 'Switch account' }).click();
   await expect(page.getByText('Temporary Access Restriction')).toBeHidden();

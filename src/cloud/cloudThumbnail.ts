@@ -4,10 +4,7 @@ import { temporaryFolder } from '@/platform/temporaryFolder';
 import type { CloudSource } from './cloudImport';
 import { DropboxService } from './dropboxService';
 
-async function fetchFromGoogle(address: string) {
-  const filePath = `${temporaryFolder}${randomId()}.jpeg`;
-  return { ...(await fileStore.fetchFile(address, filePath)), filePath };
-}
+const fetchFromGoogle = (address: string) => fileStore.fetchFile(address, () => `${temporaryFolder}${randomId()}.jpeg`);
 
 /** The provider's own small picture of a file, where it has one. */
 export async function fetchThumbnail({ service, picture, name, remoteId }: CloudSource) {

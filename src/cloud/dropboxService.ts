@@ -1,7 +1,7 @@
 import axios from 'axios';
 import { signInWithCode } from '@/platform/codeSignIn';
 import { PublicKey, SecureKey } from '@/platform/configuration';
-import { type FormFile, fileStore } from '@/platform/fileStore';
+import { type FetchedFile, type FormFile, fileStore } from '@/platform/fileStore';
 import { FETCH_TIMEOUT } from '@/platform/timedFetch';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -13,7 +13,6 @@ import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
-import type { CloudDownload } from './googleService';
 
 export interface DropboxEntry {
   /** Received files carry none. */
@@ -66,10 +65,10 @@ const contentHeaders = async (argument: object) => ({
   'Dropbox-API-Arg': asHeader(argument),
 });
 
-async function fetchContent(address: string, argument: object, fileName: string): Promise<CloudDownload> {
+async function fetchContent(address: string, argument: object, fileName: string): Promise<FetchedFile> {
   const filePath = `${fileStore.cacheDirectory}dropbox/${fileName}`;
   const headers = await contentHeaders(argument);
-  return { ...(await fileStore.fetchFile(address, filePath, { method: 'POST', headers })), filePath };
+  return fileStore.fetchFile(address, () => filePath, { method: 'POST', headers });
 }
 
 /** An empty file would be taken as well, in place of what the person has there. */

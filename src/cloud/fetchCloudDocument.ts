@@ -1,3 +1,4 @@
+import type { FetchedFile } from '@/platform/fileStore';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { formatToMb } from '@/services/fileNames';
 import { getState } from '@/services/storeAccess';
@@ -14,7 +15,7 @@ import {
   tellFailedDownload,
 } from './cloudPrompts';
 import { DropboxService } from './dropboxService';
-import { type CloudDownload, GoogleService } from './googleService';
+import { GoogleService } from './googleService';
 import { offerNewUpload, tellOfLostFile } from './offerNewUpload';
 
 export type CloudSourceDocument = Pick<
@@ -35,7 +36,7 @@ export interface CloudDownloadOptions {
 interface CloudDrive {
   account(): { token: string; email: string };
   isExpired(): Promise<boolean>;
-  download(document: CloudSourceDocument, token: string): Promise<CloudDownload>;
+  download(document: CloudSourceDocument, token: string): Promise<FetchedFile>;
   /** The status of a file that is gone. */
   missing: number;
   signInAgain(): Promise<unknown>;
@@ -76,7 +77,7 @@ const drives: Record<CloudProvider, CloudDrive> = {
   },
 };
 
-type Attempt = CloudDownload | 'signedOut' | 'otherAccount' | 'expired' | 'denied' | 'missing' | 'failed';
+type Attempt = FetchedFile | 'signedOut' | 'otherAccount' | 'expired' | 'denied' | 'missing' | 'failed';
 
 async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promise<Attempt> {
   const { token, email } = drive.account();
@@ -110,7 +111,7 @@ function leavesScreen() {
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
   { enableGoBack, notCheckFileSize, displayPickerAlert, downloadFail }: CloudDownloadOptions = {},
-): Promise<CloudDownload | undefined> {
+): Promise<FetchedFile | undefined> {
   const service = document.service as CloudProvider;
   const drive = drives[service];
   const goBack = leavesScreen();

@@ -39,10 +39,6 @@ export interface GooglePage {
   nextPageToken?: string;
 }
 
-export interface CloudDownload extends FetchedFile {
-  filePath: string;
-}
-
 const FOLDER_TYPE = 'application/vnd.google-apps.folder';
 const { driveScopes, contactScopes } = apiEndpoint.google;
 const [driveScope] = driveScopes;
@@ -199,14 +195,12 @@ export const GoogleService = {
   async downloadFileFromGoogleDrive(
     { remoteId, name }: { remoteId: string; name: string },
     accessToken: string,
-  ): Promise<CloudDownload> {
+  ): Promise<FetchedFile> {
     const token = await freshToken(accessToken);
     const target = `${fileStore.cacheDirectory}google-drive/${cacheName(remoteId, getNameWithoutTypeFile(name))}`;
     const address = `${cloudHosts.google}/drive/v3${fileAddress(remoteId)}?alt=media`;
-    const answer = await fileStore.fetchFile(address, target, { headers: { Authorization: `Bearer ${token}` } });
-    const filePath = `${target}.${convertMimeTypeToLowerCase(answer.mimeType)}`;
-    if (answer.status === 200) await fileStore.move(target, filePath);
-    return { ...answer, filePath };
+    const headers = { Authorization: `Bearer ${token}` };
+    return fileStore.fetchFile(address, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers });
   },
 
   async insertDocumentToDrive(file: FormFile, parentId?: string) {

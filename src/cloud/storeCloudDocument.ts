@@ -1,22 +1,36 @@
 import { AlertService } from '@/services/dialogs/alertService';
-import { formatToMb } from '@/services/fileNames';
+import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
+import { InitWithLinearized } from '@/services/nativeModules';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { MAXIMUM_FILE_SIZE, STORING_FAILED } from '@/upload/uploadConstants';
+import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import { MAXIMUM_FILE_SIZE, STORING_FAILED, UNREADABLE_FILE } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import { fetchCloudDocument } from './fetchCloudDocument';
 
 export const isInCloudDrive = ({ service }: { service?: string | null }) =>
   service === DocService.GOOGLE || service === DocService.DROPBOX;
 
+/** Nothing for a file that nobody could open afterwards; the person has been asked or told. */
+async function prepare(uri: string, mimeType: DocumentData['mimeType']) {
+  if (isImage(mimeType)) return uri;
+  const { isUnlockSuccess, password, isPDFCorrupted } = await checkPasswordPDF({ uri, mimeType: mimeType ?? '' });
+  if (isUnlockSuccess) return isPdfFile(convertMimeType(mimeType)) ? InitWithLinearized.create(uri, password) : uri;
+  if (isPDFCorrupted) {
+    AlertService.show({ image: ImageAssets.TOAST_ERROR, ...UNREADABLE_FILE, labelButtonNo: 'Ok' });
+  }
+  return undefined;
+}
+
 /** The copy that the viewer has open, or a fresh one. */
 async function findFile(document: DocumentData) {
   if (document.signedUrl?.startsWith('file:')) return document.signedUrl;
-  return (await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true }))?.filePath;
+  const file = await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true });
+  return file && prepare(file.filePath, document.mimeType);
 }
 
 interface StoringOptions {

@@ -106,17 +106,18 @@ export const fileStore: FileStore = {
     }
   },
 
-  async fetchFile(address, uri, options = {}) {
+  async fetchFile(address, pathFor, options = {}) {
     const watch = watchTransfer(options);
     try {
       const { method, headers } = options;
       const response = await fetch(address, { method, headers, signal: watch.signal });
       const mimeType = response.headers.get('Content-Type') ?? '';
+      const filePath = pathFor(mimeType);
       if (response.ok && response.body) {
         const total = Number(response.headers.get('Content-Length') ?? 0);
-        await writeStream(freshFile(uri), response.body, (received) => watch.onProgress(received, total));
+        await writeStream(freshFile(filePath), response.body, (received) => watch.onProgress(received, total));
       }
-      return { status: response.status, mimeType };
+      return { status: response.status, mimeType, filePath };
     } finally {
       watch.stop();
     }

@@ -27,6 +27,7 @@ interface TransferAnswer {
 export interface FetchedFile {
   status: number;
   mimeType: string;
+  filePath: string;
 }
 
 /** The app's own files. Addresses look alike everywhere: "file://…", the two folders ending in "/". */
@@ -54,7 +55,12 @@ export interface FileStore {
   /** Rejects unless the answer is a good one, so that an error page is never kept as a document. */
   download(address: string, uri: string, options?: TransferOptions): Promise<void>;
   /** Keeps a good answer as a file. Any other one is told by its status, and leaves nothing behind. */
-  fetchFile(address: string, uri: string, options?: TransferOptions): Promise<FetchedFile>;
+  fetchFile(
+    address: string,
+    /** Where it shall lie, once it has said what it is. */
+    pathFor: (mimeType: string) => string,
+    options?: TransferOptions,
+  ): Promise<FetchedFile>;
   /** Sends the bare file as the request's body. */
   putFile(
     address: string,

@@ -65,7 +65,11 @@ const isFile = (address: string) => toUri(address).startsWith('file://');
 
 const findFile = (uri: string) => ask<FileRecord | undefined>((files) => files.get(toUri(uri)));
 
+/** A new file is mostly read at once, and the database takes its time over a large one. */
+let latest: { uri: string; blob: Blob } | undefined;
+
 async function readBlob(address: string) {
+  if (latest?.uri === toUri(address)) return latest.blob;
   if (isFile(address)) {
     const file = await findFile(address);
     if (!file) {
@@ -82,7 +86,8 @@ async function readBlob(address: string) {
 
 const shownPictures = new Map<string, string>();
 
-function forgetPictures(isGone: (uri: string) => boolean) {
+function forget(isGone: (uri: string) => boolean) {
+  if (latest && isGone(latest.uri)) latest = undefined;
   for (const [uri, address] of shownPictures) {
     if (isGone(uri)) {
       URL.revokeObjectURL(address);
@@ -95,7 +100,8 @@ async function keep(path: string, blob: Blob) {
   const uri = toUri(path);
   const record: FileRecord = { bytes: await blob.arrayBuffer(), type: blob.type, modifiedAt: Date.now() };
   await change((files) => files.put(record, uri));
-  forgetPictures((other) => other === uri);
+  forget((other) => other === uri);
+  latest = { uri, blob: toBlob(record) };
 }
 
 function nameOf(uri: string) {
@@ -190,7 +196,7 @@ export const fileStore: FileStore = {
       files.delete(uri);
       files.delete(inFolder(uri));
     });
-    forgetPictures((other) => other === uri || other.startsWith(uri.replace(/\/*$/, '/')));
+    forget((other) => other === uri || other.startsWith(uri.replace(/\/*$/, '/')));
   },
 
   toFormPart: async ({ uri, name, type }) => new File([await readBlob(uri)], name, { type }),
@@ -206,15 +212,17 @@ export const fileStore: FileStore = {
   },
 
   async download(address, uri, options = {}) {
-    const { status } = await fileStore.fetchFile(address, uri, options);
+    const { status } = await fileStore.fetchFile(address, () => uri, options);
     if (!isGood(status)) throw new Error(`The address answered ${status}`);
   },
 
-  async fetchFile(address, uri, options = {}) {
+  async fetchFile(address, pathFor, options = {}) {
     const request = await transfer(address, options.method ?? 'GET', null, options);
     const { status, response } = request;
-    if (isGood(status)) await keep(uri, response);
-    return { status, mimeType: request.getResponseHeader('Content-Type') ?? '' };
+    const mimeType = request.getResponseHeader('Content-Type') ?? '';
+    const filePath = pathFor(mimeType);
+    if (isGood(status)) await keep(filePath, response);
+    return { status, mimeType, filePath };
   },
 
   async putFile(address, uri, headers = {}, options = {}) {

@@ -67,6 +67,7 @@ const firstPages = new Map<string, string>();
 async function lookInto(path: string, password: string) {
   const { state, firstPage } = await askEngine('lookInto', path, password, THUMBNAIL_SIDE);
   if (firstPage) firstPages.set(path, firstPage);
+  else firstPages.delete(path);
   return state;
 }
 
@@ -123,7 +124,8 @@ export const decryptPDF = async (path: string, password: string) => (await lookI
 
 /** The service stores any PDF as it is: the file itself is the prepared one, once it is known to open. */
 export async function prepareUpload(path: string, password: string) {
-  if (!(await decryptPDF(path, password))) throw new Error('The file does not open');
+  const isJustOpened = firstPages.has(path);
+  if (!isJustOpened && !(await decryptPDF(path, password))) throw new Error('The file does not open');
   return path;
 }
 

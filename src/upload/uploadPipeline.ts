@@ -5,14 +5,17 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import {
   canBeUpload,
+  convertMimeType,
   convertMimeTypeToLowerCase,
   formatToMb,
   getNameWithoutTypeFile,
   getUploadErrorMessage,
   isImage,
+  isPdfFile,
   UploadFileErrorMessageType,
 } from '@/services/fileNames';
 import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
+import { InitWithLinearized } from '@/services/nativeModules';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -105,6 +108,7 @@ export async function uploadFile(
     copy = await copyAwayFromSpecialName(given);
     const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
     const password = await unlock(file, turn, knownPassword);
+    if (isPdfFile(convertMimeType(file.type))) file.uri = await InitWithLinearized.create(file.uri, password);
 
     const thumbnail = await thumbnailGenerator(file.uri, file.type, password);
     if (thumbnail) callbacks.setThumbnail(thumbnail.uri);

@@ -17,6 +17,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import { UNREADABLE_FILE } from '@/upload/uploadConstants';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -163,10 +164,7 @@ export class DocumentOpening {
     const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
     if (answer.errorMessage === 'Invalid file format') {
-      leaveWithAlert(
-        'Cannot open file due to file format',
-        'The format of this password-protected file is not supported. Please upload another file that is .pdf.',
-      );
+      leaveWithAlert(UNREADABLE_FILE.title, UNREADABLE_FILE.content);
     } else {
       NavigationService.goBack();
     }

@@ -26,6 +26,15 @@ export function GenerateFirstLetterName(name?: string | null) {
   return parts.length > 1 ? parts[0].charAt(0) + parts[parts.length - 1].charAt(0) : name.charAt(0);
 }
 
+/** "ada.king@harbor.example" is all that is known of somebody without a name: "ada king". */
+export const nameFromAddress = (text: string) =>
+  isEmailAddress(text)
+    ? text
+        .split('@')[0]
+        .replace(/[^\p{L}\d]+/gu, ' ')
+        .trim()
+    : text;
+
 /** The same colour for a person everywhere, whatever the case of the name. */
 export function HashColorFromUserName(name?: string | null) {
   const initials = GenerateFirstLetterName(name);

@@ -40,6 +40,8 @@ const cases: [(...input: any[]) => unknown, unknown[], unknown][] = [
   [texts.GenerateFirstLetterName, [' Sky'], 'S'],
   [texts.GenerateFirstLetterName, ['Été Bleu'], 'ÉB'],
   [texts.GenerateFirstLetterName, ['R. Fox'], 'NA'],
+  [texts.nameFromAddress, ['ada.king+pdf@harbor.example'], 'ada king pdf'],
+  [texts.nameFromAddress, ['R. Fox'], 'R. Fox'],
   [texts.maxLength23, ['x'.repeat(24)], `${'x'.repeat(20)}...`],
   [texts.getDomainFromEmail, ['nobody'], undefined],
   [texts.getNameZuravaByEmail, ['ada@harbor.example'], 'Harbor'],

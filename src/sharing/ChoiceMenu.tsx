@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
+import { ToastService } from '@/services/dialogs/toastService';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
 import type { PopoverAlign } from '@/ui/components/placePopover';
@@ -92,8 +93,11 @@ function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
 }
 
 /** A few choices, in a sheet on phones and beside the pressed control on tablets. */
-export const ChoiceMenu = <Value extends string>({ asPopover = isTablet(), ...props }: ChoiceMenuProps<Value>) =>
-  asPopover ? <PopoverMenu {...props} /> : <SheetMenu {...props} />;
+export function ChoiceMenu<Value extends string>({ asPopover = isTablet(), ...props }: ChoiceMenuProps<Value>) {
+  // The answer to the choice before may come only now.
+  useEffect(() => (props.isOpen ? ToastService.makeRoom() : undefined), [props.isOpen]);
+  return asPopover ? <PopoverMenu {...props} /> : <SheetMenu {...props} />;
+}
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', height: ROW_HEIGHT, paddingHorizontal: 24, gap: 12 },

@@ -114,9 +114,12 @@ it('invites people and marks the tab that shows them', async () => {
     document: { document: { _id: 'a', name: 'a.pdf' } },
     getIndividualShareesDocument: { internalShareList: { sharees: [{ _id: 'x', email: 'x@b.c', role: 'viewer' }] } },
   });
-  store.dispatch(slice.addUserToDocument({ documentId: 'a', emails, message: 'Look', role: 'VIEWER' }));
+  const users = [{ _id: 'x', email: 'x@b.c' }];
+  store.dispatch(slice.addUserToDocument({ documentId: 'a', emails, message: 'Look', role: 'VIEWER', users }));
   expect(store.getState().app.loading).toBe(true);
   await settle();
+  // The person may read the document as a guest of its link.
+  expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'x' }]]);
   expect(service.asked('shareDocument')).toEqual([
     { input: { documentId: 'a', emails, message: 'Look', role: 'VIEWER' } },
   ]);

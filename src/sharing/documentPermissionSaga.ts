@@ -28,7 +28,7 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './documentSharingSaga';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga, tellNewRole } from './documentSharingSaga';
 import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
@@ -132,8 +132,9 @@ function* trackInvited({ users = [], role }: Invitation) {
 }
 
 function* sendInvitation(invitation: Invitation) {
-  const { documentId, emails, message, role } = invitation;
+  const { documentId, emails, message, role, users = [] } = invitation;
   yield* ask(mutationShareDocument, { documentId, emails, message, role });
+  for (const { _id } of users) tellNewRole(documentId, role, _id);
   yield* trackInvited(invitation);
   if (NavigationService.checkMatchScreen(RouteName.ADD_SHARE_USER)) NavigationService.goBack();
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });

@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
 import { documentSharingSagas } from './documentSharingSaga';
 
 const service = new FakeService();
@@ -226,6 +226,16 @@ it.each([
   expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
   // Whatever has come of it shows.
   expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
+});
+
+it('tells those whose role a sharer changes for the whole list', async () => {
+  const { store } = await start();
+  service.answer({ bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: done } });
+  const people = [person(user._id, 'sharer'), person('x'), person('y', 'editor'), person('z', 'sharer')];
+  store.dispatch(slice.setPeopleInvitedList(people));
+  store.dispatch(slice.bulkUpdateDocumentInvitedList({ input: { documentId: 'a', role: 'VIEWER' } }));
+  await settle();
+  expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'y' }]]);
 });
 
 it('finds people for the newest search, colleagues apart', async () => {

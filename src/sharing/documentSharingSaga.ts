@@ -35,7 +35,10 @@ import type { Sharee } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { readShareView } from './shareView';
 import * as api from './sharingApi';
+import { asMember, asPerson, personRules } from './sharingRules';
+import { ShareOrgFilterTypes } from './sharingVocabulary';
 
 const image = ImageAssets.TOAST_WARNING;
 
@@ -161,6 +164,10 @@ const withoutPeople = (
     yield* storeFor(documentId, storeList(list));
   };
 
+/** Whoever has the document open hears that he may do more or less with it now, a guest of its link included. */
+export const tellNewRole = (documentId: string, role: string, id: string | undefined) =>
+  socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
+
 type PermissionChange = ReturnType<typeof slice.updateUserPermission>['payload'];
 
 function* trackChangedRole({ role, userId }: PermissionChange) {
@@ -183,8 +190,7 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
     show: (shown) => storeFor(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
     ask: () => ask(api.updateUserPermissionApi, { documentId, role, email }),
   });
-  const change = { type: 'UPDATE', documentId, role: role.toUpperCase(), id: userId };
-  socket.emit(SocketEvent.SHARE_PERMISSION, change);
+  tellNewRole(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
   yield* trackChangedRole(payload);
@@ -268,10 +274,11 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
 }
 
 function* acceptRequestPermissionSaga({ payload }: ReturnType<typeof slice.acceptRequestPermission>) {
-  const { documentId, requesterIds, notificationId } = payload;
+  const { documentId, requesterIds, role = [], notificationId } = payload;
   recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
   if (notificationId) yield put(removeRequestNotification(notificationId));
   yield* ask(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
+  for (const [place, id] of requesterIds.entries()) tellNewRole(documentId, role[place] ?? '', id);
   yield* showNewSharees(payload);
   ToastService.success({ msg: 'Request has been accepted' });
 }
@@ -297,12 +304,38 @@ function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejec
   ToastService.success({ msg: 'Request has been rejected' });
 }
 
-type BulkUpdate = (change: { input: slice.BulkPermissionChange }) => Promise<{ data?: object | null }>;
+type BulkList = Exclude<ShareOrgFilterTypes, 'request'>;
+
+const bulkUpdates: Record<
+  BulkList,
+  (change: { input: slice.BulkPermissionChange }) => Promise<{ data?: object | null }>
+> = {
+  member: api.bulkUpdateDocumentMemberListApi,
+  invited: api.bulkUpdateDocumentInvitedListApi,
+};
+
+/** Administrators keep their role, and sharers leave each other alone. */
+function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermissionChange) {
+  const state = yield* typedSelect((all) => all);
+  const view = readShareView(state, documentId);
+  const { shareesDocument, peopleInvitedList } = state.document;
+  const people = list === ShareOrgFilterTypes.Member ? shareesDocument.map(asMember) : peopleInvitedList.map(asPerson);
+  return people.filter(
+    (person) =>
+      person.id !== view.userId &&
+      person.role !== role.toLowerCase() &&
+      personRules(view, person, list).canEditPermission,
+  );
+}
 
 /** Changes whole lists. What shows afterwards is what the service has done of it, also when one list was refused. */
-function* updateLists(input: slice.BulkPermissionChange, updates: BulkUpdate[]) {
+function* updateLists(input: slice.BulkPermissionChange, lists: BulkList[]) {
   try {
-    for (const update of updates) yield* ask(update, { input });
+    for (const list of lists) {
+      const people = yield* peopleToChange(list, input);
+      yield* ask(bulkUpdates[list], { input });
+      for (const { id } of people) tellNewRole(input.documentId, input.role, id);
+    }
     ToastService.success({ msg: 'Permissions updated' });
   } catch (error) {
     handleError({ error });
@@ -313,8 +346,8 @@ function* updateLists(input: slice.BulkPermissionChange, updates: BulkUpdate[]) 
 function* bulkUpdateDocumentInvitedListSaga({
   payload: { input, withMembers },
 }: ReturnType<typeof slice.bulkUpdateDocumentInvitedList>) {
-  const members = withMembers ? [api.bulkUpdateDocumentMemberListApi] : [];
-  yield* updateLists(input, [...members, api.bulkUpdateDocumentInvitedListApi]);
+  const { Member, Invited } = ShareOrgFilterTypes;
+  yield* updateLists(input, withMembers ? [Member, Invited] : [Invited]);
 }
 
 export function* documentSharingSagas() {
@@ -332,8 +365,6 @@ export function* documentSharingSagas() {
   );
   yield latestInSession(
     slice.bulkUpdateDocumentMemberList,
-    covered(slice.setLoadingDocument, ({ payload }) =>
-      updateLists(payload.input, [api.bulkUpdateDocumentMemberListApi]),
-    ),
+    covered(slice.setLoadingDocument, ({ payload }) => updateLists(payload.input, [ShareOrgFilterTypes.Member])),
   );
 }

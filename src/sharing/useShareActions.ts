@@ -44,7 +44,7 @@ export function useShareActions({ documentId, view, tab, people, setSelected }: 
     },
 
     answer(requesterIds: string[], isAccepted: boolean) {
-      const role = people.filter(({ id }) => requesterIds.includes(id)).map((person) => person.role);
+      const role = requesterIds.map((wanted) => people.find(({ id }) => id === wanted)?.role ?? '');
       const answer = { documentId, requesterIds, role };
       const { isMyOrg, isMyTeam } = view;
       dispatch(

@@ -27,6 +27,8 @@ interface ToastHandle {
     useUndo?: boolean,
     onUndo?: () => void,
   ): void;
+  /** Toasts stand at the top of the window until the returned function is called. */
+  makeRoom(): () => void;
 }
 
 export const ToastRef = createRef<ToastHandle>();
@@ -43,4 +45,6 @@ export const ToastService = {
   warning: show(ToastType.Warning),
   info: show(ToastType.Info),
   error: show(ToastType.Error),
+  /** For what opens where toasts stand; the returned function says that it has closed. */
+  makeRoom: () => ToastRef.current?.makeRoom(),
 };

@@ -9,7 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { GenerateFirstLetterName, HashColorFromUserName } from '@/services/textHelpers';
+import { GenerateFirstLetterName, HashColorFromUserName, nameFromAddress } from '@/services/textHelpers';
 import { Icon } from '../icons/Icon';
 import { ImageAssets } from '../images/imageAssets';
 import { Colors } from '../theme/colors';
@@ -21,6 +21,7 @@ import { Text } from './Text';
 interface AvatarProps {
   /** The picture's remote id. */
   source?: string | null;
+  /** The address of somebody who has none. */
   authorName?: string;
   wrapperStyle?: StyleProp<ViewStyle>;
   type?: TextType;
@@ -62,10 +63,11 @@ export const Avatar = memo(function Avatar({
     );
   }
   if (isGuest) return <Image source={ImageAssets.GUEST_USER} style={pictureStyle} />;
+  const name = nameFromAddress(authorName);
   return (
-    <View style={[styles.circle, { backgroundColor: HashColorFromUserName(authorName) }, wrapperStyle]}>
+    <View style={[styles.circle, { backgroundColor: HashColorFromUserName(name) }, wrapperStyle]}>
       <Text type={type} color={Colors.WHITE} aria-hidden style={textStyle}>
-        {GenerateFirstLetterName(authorName).toUpperCase()}
+        {GenerateFirstLetterName(name).toUpperCase()}
       </Text>
     </View>
   );

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid } from '@/platform/platformFacts';
 import { ToastRef, type ToastType } from '@/services/dialogs/toastService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
@@ -23,6 +24,9 @@ interface ToastEntry {
 /** The stack of short messages behind `ToastService`, the newest lowest. */
 export function ToastProvider() {
   const [toasts, setToasts] = useState<ToastEntry[]>([]);
+  const [opened, setOpened] = useState(0);
+  const areAside = opened > 0;
+  const { top } = useSafeAreaInsets();
   const lastId = useRef(0);
   const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
 
@@ -37,6 +41,10 @@ export function ToastProvider() {
           setToasts((shown) => [...shown, toast]);
         });
       },
+      makeRoom() {
+        setOpened((count) => count + 1);
+        return () => setOpened((count) => count - 1);
+      },
     }),
     [],
   );
@@ -46,11 +54,11 @@ export function ToastProvider() {
   if (toasts.length === 0) return null;
   return (
     <Layer isToast>
-      {isAndroid && isViewerOpen && (
+      {isAndroid && isViewerOpen && !areAside && (
         // The viewer's page would take the tap otherwise.
         <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
       )}
-      <View style={styles.stack}>
+      <View style={[styles.stack, areAside ? { top } : styles.low]}>
         {toasts.map(({ id, ...toast }) => (
           <ToastItem key={id} {...toast} onClose={() => remove(id)} />
         ))}
@@ -60,5 +68,6 @@ export function ToastProvider() {
 }
 
 const styles = StyleSheet.create({
-  stack: { position: 'absolute', left: 0, right: 0, bottom: TOAST_BOTTOM, zIndex: 99, pointerEvents: 'box-none' },
+  stack: { position: 'absolute', left: 0, right: 0, zIndex: 99, pointerEvents: 'box-none' },
+  low: { bottom: TOAST_BOTTOM },
 });

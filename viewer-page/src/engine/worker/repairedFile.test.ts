@@ -43,7 +43,7 @@ it('opens no file of which only the beginning is left', async () => {
 
 it('gives up at once what only begins like a file', async () => {
   const call = await startEngine();
-  const rubbish = new TextEncoder().encode(`%PDF-1.7\n${'1 0 obj<<>>endobj\n'.repeat(200_000)}`).buffer;
+  const rubbish = new TextEncoder().encode(`%PDF-1.7\n1 0 obj<</Type/Catalog>>\n${'1 0 '.repeat(2_000_000)}`).buffer;
   const started = performance.now();
   await expect(call('openFile', rubbish, '')).rejects.toThrow('cannot be read');
   expect(performance.now() - started).toBeLessThan(5000);

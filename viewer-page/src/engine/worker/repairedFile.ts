@@ -9,11 +9,12 @@ const asBytes = (text: string) => Uint8Array.from(text, (character) => character
 
 /**
  * The file between a new beginning and a new end, which the engine insists on and other readers do without. Nothing for
- * bytes without a catalog, bare or packed with other objects: no reader makes pages of them, however long it tries.
+ * bytes without a catalog or a list of pages, bare or packed with other objects: no reader makes pages of them, however
+ * long it tries.
  */
 function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   const text = latin.decode(bytes);
-  if (!/\/(Catalog|ObjStm)\b/.test(text)) return undefined;
+  if (!['Catalog', 'Kids'].every((part) => new RegExp(`/(${part}|ObjStm)\\b`).test(text))) return undefined;
   const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
   const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index ?? 0;
   const [root] = /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', catalog)).slice(-24)) ?? [];

@@ -27,8 +27,21 @@ function replaceBrokenPages({ context, catalog }: PDFDocument) {
   if (readable === 0) throw new Error('No page can be read');
 }
 
+// The reader fails once for nearly every byte that makes no sense to it, and noting where takes longer than reading on.
+const withoutTraces = async <T>(act: () => Promise<T>): Promise<T> => {
+  const { stackTraceLimit } = Error;
+  Error.stackTraceLimit = 0;
+  try {
+    return await act();
+  } finally {
+    Error.stackTraceLimit = stackTraceLimit;
+  }
+};
+
 const rewriteFile: Rewrite = async (bytes) => {
-  const file = await PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false });
+  const file = await withoutTraces(() =>
+    PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false }),
+  );
   replaceBrokenPages(file);
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;

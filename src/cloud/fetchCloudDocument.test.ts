@@ -18,7 +18,8 @@ jest.spyOn(GoogleService, 'signOutGoogle').mockResolvedValue();
 jest.spyOn(GoogleService, 'addScopeGoogleDrive').mockResolvedValue({ accessToken: 'new' });
 
 const answers = (...statuses: number[]) => {
-  for (const status of statuses) download.mockResolvedValueOnce({ status, mimeType: '', filePath: 'file:///a.pdf' });
+  for (const status of statuses)
+    download.mockResolvedValueOnce({ status, mimeType: '', filePath: 'file:///a.pdf', size: 9 });
 };
 
 beforeEach(async () => {

@@ -1,6 +1,7 @@
 import type { FetchedFile } from '@/platform/fileStore';
+import { prepareEngine } from '@/platform/pdfEngine';
 import type { CloudProvider } from '@/services/cloudTokens';
-import { formatToMb } from '@/services/fileNames';
+import { formatToMb, isImage } from '@/services/fileNames';
 import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
@@ -85,6 +86,7 @@ async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promis
   if (document.remoteEmail !== email) return document.remoteEmail ? 'otherAccount' : 'missing';
   try {
     if (await drive.isExpired()) return 'expired';
+    if (!isImage(document.mimeType)) void prepareEngine();
     const download = await drive.download(document, token);
     if (download.status === 200) return download;
     if (download.status === 401) return 'expired';

@@ -1,3 +1,4 @@
+import { prepareEngine } from '@/platform/pdfEngine';
 import { randomId } from '@/platform/randomId';
 import { convertMimeType, formatToMb, getUploadErrorMessage, UploadFileErrorMessageType } from '@/services/fileNames';
 import { getState } from '@/services/storeAccess';
@@ -23,15 +24,16 @@ function failureText({ service }: CloudSource, status: number) {
 
 async function fetchFile(
   source: CloudSource,
-): Promise<Pick<UploadStackItem, 'uri' | 'type'> | { errorMessage: string }> {
+): Promise<Pick<UploadStackItem, 'uri' | 'type' | 'size'> | { errorMessage: string }> {
   if (formatToMb(source.size ?? 0) > MAXIMUM_FILE_SIZE) {
     return { errorMessage: getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE) };
   }
+  void prepareEngine();
   try {
-    const { status, filePath, mimeType } = await download(source);
+    const { status, filePath, mimeType, size } = await download(source);
     if (status !== 200) return { errorMessage: failureText(source, status) };
     // Dropbox doesn't say what a file is.
-    return { uri: filePath, type: source.service === 'google' ? convertMimeType(mimeType) : source.mimeType };
+    return { uri: filePath, size, type: source.service === 'google' ? convertMimeType(mimeType) : source.mimeType };
   } catch {
     return { errorMessage: DOWNLOAD_FAILED };
   }

@@ -38,6 +38,7 @@ async function writeStream(file: File, content: ReadableStream<Uint8Array>, onPr
     onProgress(received);
   }
   await writer.close();
+  return received;
 }
 
 export const fileStore: FileStore = {
@@ -113,11 +114,12 @@ export const fileStore: FileStore = {
       const response = await fetch(address, { method, headers, signal: watch.signal });
       const mimeType = response.headers.get('Content-Type') ?? '';
       const filePath = pathFor(mimeType);
+      let size = 0;
       if (response.ok && response.body) {
         const total = Number(response.headers.get('Content-Length') ?? 0);
-        await writeStream(freshFile(filePath), response.body, (received) => watch.onProgress(received, total));
+        size = await writeStream(freshFile(filePath), response.body, (received) => watch.onProgress(received, total));
       }
-      return { status: response.status, mimeType, filePath };
+      return { status: response.status, mimeType, filePath, size };
     } finally {
       watch.stop();
     }

@@ -28,6 +28,8 @@ export interface FetchedFile {
   status: number;
   mimeType: string;
   filePath: string;
+  /** Of the file; 0 when there is none. */
+  size: number;
 }
 
 /** The app's own files. Addresses look alike everywhere: "file://…", the two folders ending in "/". */

@@ -222,7 +222,7 @@ export const fileStore: FileStore = {
     const mimeType = request.getResponseHeader('Content-Type') ?? '';
     const filePath = pathFor(mimeType);
     if (isGood(status)) await keep(filePath, response);
-    return { status, mimeType, filePath };
+    return { status, mimeType, filePath, size: isGood(status) ? response.size : 0 };
   },
 
   async putFile(address, uri, headers = {}, options = {}) {

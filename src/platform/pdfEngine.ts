@@ -39,20 +39,12 @@ type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<Engin
 type OtherArguments<Name extends keyof EngineOperations> =
   Parameters<EngineOperations[Name]> extends [ArrayBuffer, ...infer Others] ? Others : never;
 
-/** The file is only read when its turn has come. */
-function askEngine<Name extends keyof EngineOperations>(
-  operation: Name,
-  path: string,
-  ...given: OtherArguments<Name>
-): Promise<EngineResult<Name>> {
+function withEngine<Result>(task: () => Promise<Result>): Promise<Result> {
   const work = lastWork.then(async () => {
     clearTimeout(endingTimer);
     if (!connection) setConnection(new PageConnection(() => {}));
     try {
-      const { buffer } = await fileStore.readBytes(path);
-      const result = await connection?.call(operation, ...([buffer, ...given] as never));
-      if (result === undefined) throw new Error('The PDF engine ended');
-      return result as EngineResult<Name>;
+      return await task();
     } finally {
       endingTimer = setTimeout(() => setConnection(undefined), KEPT_FOR_MS);
     }
@@ -60,6 +52,22 @@ function askEngine<Name extends keyof EngineOperations>(
   lastWork = work.catch(() => {});
   return work;
 }
+
+/** For a file that is still on its way here. */
+export const prepareEngine = () => withEngine(async () => {});
+
+/** The file is only read when its turn has come. */
+const askEngine = <Name extends keyof EngineOperations>(
+  operation: Name,
+  path: string,
+  ...given: OtherArguments<Name>
+): Promise<EngineResult<Name>> =>
+  withEngine(async () => {
+    const { buffer } = await fileStore.readBytes(path);
+    const result = await connection?.call(operation, ...([buffer, ...given] as never));
+    if (result === undefined) throw new Error('The PDF engine ended');
+    return result as EngineResult<Name>;
+  });
 
 /** Whoever asks whether a file opens often wants its picture next: it is at hand then, by the file's path. */
 const firstPages = new Map<string, string>();

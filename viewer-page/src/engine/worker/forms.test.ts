@@ -48,3 +48,27 @@ it('a combo box can be emptied again', async () => {
     expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
   }
 });
+
+it.each([
+  { limit: 5, value: '', maxLength: 5 },
+  { limit: 5, value: 'Hue', maxLength: 5 },
+  { limit: 5, value: 'Too long', maxLength: 5 },
+  { limit: undefined, value: 'Hue', maxLength: undefined },
+])('a field in two places, limited to $limit, that says "$value" keeps both', async ({ limit, value, maxLength }) => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const field = file.getForm().createTextField('code');
+    field.setText(value);
+    if (limit) field.acroField.setMaxLength(limit);
+    for (const y of [10, 60]) field.addToPage(page, { x: 10, y });
+  });
+  await call('openFile', bytes, '');
+  // Setting a field makes the next look a new one.
+  await call('readWidgets', 0);
+  await call('setFields', []);
+  const widgets = await call<FormWidget[]>('readWidgets', 0);
+  expect(widgets.map((widget) => [widget.maxLength, widget.value])).toEqual([
+    [maxLength, value],
+    [maxLength, value],
+  ]);
+});

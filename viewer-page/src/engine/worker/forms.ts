@@ -21,6 +21,9 @@ const kinds: Partial<Record<Type, FieldKind>> = {
   [Type.LISTBOX]: 'list',
 };
 
+/** No field that is limited lets in so many letters. */
+const beyondLimits = 1000;
+
 /** Goes through the pages without parsing them. */
 function countWidgets(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): number {
   const { raw } = pdfium;
@@ -84,6 +87,33 @@ export class FormFile {
     return new Set(found.map(({ field }) => field.name));
   }
 
+  /** Where a field stands in several places, its limit is known only to the part of the engine that people type into. */
+  private findLimit(widget: PdfWidgetAnnoObject): number | undefined {
+    const { id, field, pageIndex } = widget;
+    if (field.type !== Type.TEXTFIELD) return undefined;
+    // Several lines would come back with other line ends.
+    if (field.maxLen || /[\r\n]/.test(field.value)) return field.maxLen;
+    const { raw } = this.pdfium;
+    return withPage(this.pdfium, this.file, pageIndex, (page) =>
+      page.withFormHandle((formHandle) =>
+        withNamed(this.pdfium, page.pagePtr, id, (annotation) => {
+          if (raw.EPDFAnnot_GetObjectNumber(annotation) === field.fieldObjectId) return undefined;
+          raw.FORM_SetFocusedAnnot(formHandle, annotation);
+          const type = (text: string) => {
+            raw.FORM_SelectAllText(formHandle, page.pagePtr);
+            withWideText(this.pdfium, text, (words) => raw.FORM_ReplaceSelection(formHandle, page.pagePtr, words));
+          };
+          type('x'.repeat(beyondLimits));
+          const length = raw.FORM_GetFocusedText(formHandle, page.pagePtr, 0, 0) / 2 - 1;
+          type(field.value);
+          raw.FORM_ForceToKillFocus(formHandle);
+          if (field.value.length > length) this.write(widget, field.value);
+          return length > 0 && length < beyondLimits ? length : undefined;
+        }),
+      ),
+    );
+  }
+
   async read(pageIndex: number): Promise<FormWidget[]> {
     const page = this.file.pages[pageIndex];
     const left = page.boxes?.crop.left ?? 0;
@@ -109,7 +139,7 @@ export class FormFile {
           isPassword: has(Flag.TEXT_PASSWORD),
           isMultiSelect: has(Flag.CHOICE_MULTL_SELECT),
           isReadOnly: has(Flag.READONLY),
-          maxLength: 'maxLen' in field ? field.maxLen : undefined,
+          maxLength: this.findLimit(widget),
           fontSize,
           fontColor,
         },

@@ -3,6 +3,7 @@ import { type Socket as Connection, Server } from 'socket.io';
 import type { Session } from '../account/Sessions';
 import { Call } from '../server/Call';
 import { originOf } from '../server/http';
+import { done } from '../server/operations';
 import type { AllParts, PartName } from '../server/parts';
 import { documentRole } from '../world/access';
 import type { Person } from '../world/records';
@@ -11,6 +12,8 @@ import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
 type Kept = { session: Session | null };
+
+type Answer = { message: string; statusCode: number };
 
 type RoomMessage = { sender?: Connection; toAll?: boolean };
 
@@ -62,37 +65,38 @@ export class Sockets {
     connection.on('disconnect', () => endStoring(this.service, connection.id));
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
-    connection.onAny((name: string, payload: unknown, confirm?: () => void) => {
+    connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {
       before = before
         .then(() => this.receive(name, payload, call, connection))
-        .then((hasArrived) => {
-          if (hasArrived) confirm?.();
+        .then((answer) => {
+          if (answer) confirm?.(answer);
         });
     });
   }
 
-  /** False for a message that fate lets vanish on its way. */
+  /** How it went; nothing for a message that fate lets vanish on its way. */
   private async receive(
     name: string,
     payload: unknown,
     call: Call<PartName>,
     connection: Connection,
-  ): Promise<boolean> {
+  ): Promise<Answer | undefined> {
     const { fate } = this.service;
     const plan = fate.take(name);
     await fate.delay(plan);
-    let status = 200;
+    let answer: Answer = done;
     try {
       if (plan?.code) throw new Refusal(plan.code, plan.message, plan.statusCode);
       if (!roomEvents[name]) throw new Refusal('not_found', `Nobody listens to ${name}.`);
       if (!payload || typeof payload !== 'object') throw new Refusal('invalid_input');
       if (!plan?.drop) await roomEvents[name](payload as never, call, connection);
     } catch (error) {
-      status = error instanceof Refusal ? error.statusCode : 500;
+      const { message, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
+      answer = { message, statusCode };
       if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
     }
-    fate.log({ kind: 'socket', name, user: call.email, input: payload, status });
-    return !plan?.drop;
+    fate.log({ kind: 'socket', name, user: call.email, input: payload, status: answer.statusCode });
+    return plan?.drop ? undefined : answer;
   }
 
   /** All devices of a person, or all but the one of the given session. */

@@ -90,7 +90,12 @@ export const roomEvents: Record<string, RoomEvent> = {
   sendManipulationChanged: async (payload: ManipulationStep & { roomId: string; changeId?: string }, call, sender) => {
     const document = requireRight(call, payload.roomId, 'changePages');
     if (isRepeated(document, payload)) return;
-    await applyPageStep(call.service, document, payload);
+    try {
+      await applyPageStep(call.service, document, payload);
+    } catch (refusal) {
+      document.takenChanges.delete(payload.changeId ?? '');
+      throw refusal;
+    }
     call.service.sockets.tellRoom(document._id, 'manipulationChanged', payload, { sender });
   },
 

@@ -30,12 +30,10 @@ afterAll(async () => {
 const square = (name: string, author: string, { date = '20260102030405', page = 1, color = '#FF0000' } = {}) =>
   `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add><square name="${name}" page="${page}" title="${author}" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add><modify/><delete/></xfdf>`;
 
-/** Sends one change and tells how the service took it. */
+/** Sends one change and hands out how the service says that it went. */
 async function change(who: string, annotationId: string, xfdf: string): Promise<number> {
-  const { fate } = running.service;
-  const before = fate.logAfter(0).at(-1)?.n ?? 0;
-  sockets[who].emit('annotationChanged', { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' });
-  return (await until(() => fate.logAfter(before).find(({ name }) => name === 'annotationChanged'))).status;
+  const payload = { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' };
+  return (await sockets[who].emitWithAck('annotationChanged', payload)).statusCode;
 }
 const stored = (id: string) => running.service.world.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
 

@@ -43,8 +43,8 @@ export function useCreateComment() {
     if (mentionedIds.length > 0) dispatch(setTriggerShowRequestPermissionNoti(true));
 
     const xfdf = PDFCore.addContentToXfdf(comment, drawn, AnnotationEvent.ADD);
-    await send({ annotationId, xfdf, action: AnnotationEvent.ADD, text: comment, commentAuthor: user.email });
-    tellOwner(comment);
+    const written = { annotationId, xfdf, action: AnnotationEvent.ADD, text: comment, commentAuthor: user.email };
+    await send({ ...written, onTaken: () => tellOwner(comment) });
     void TrackingEvent.logEvent(TRACKING_EVENT.COMMENT_CREATED, {
       TavixFileId: documentId,
       TavixUserIdMentionee: JSON.stringify(mentionedIds),

@@ -19,6 +19,8 @@ interface WrittenComment extends AnnotationItem {
   textBefore?: string;
   /** Who is answered. */
   commentAuthor?: string;
+  /** For what may follow only when the service has the comment. */
+  onTaken?: () => void;
 }
 
 /** Puts what somebody wrote into the document, and sends it to everybody and to the panels. */
@@ -26,7 +28,8 @@ export function useSendComment() {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
 
-  return async ({ annotationId, xfdf, action, text, textBefore = '', commentAuthor = '' }: WrittenComment) => {
+  return async (written: WrittenComment) => {
+    const { annotationId, xfdf, action, text, textBefore = '', commentAuthor = '', onTaken } = written;
     let xfdfCommand = xfdf;
     if (viewerRoad.hasUndoStore) {
       // Without it the comment can't be undone, which is no reason to lose it.
@@ -37,12 +40,13 @@ export function useSendComment() {
       .importAnnotationCommand(xfdfCommand)
       .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
     const mentionedEmails = getNewMentionEmail(text, textBefore, viewer.suggestions);
-    viewer.emitAnnotation({
+    const taken = viewer.emitAnnotation({
       annotationType: DocumentAnnotationTypeEnum.COMMENT,
       action,
       xfdfCommand,
       comment: { mentionedEmails, content: removeHTMLTag(text), commentAuthor },
     });
     dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf: xfdfCommand }] }));
+    void taken.then((isTaken) => isTaken && onTaken?.());
   };
 }

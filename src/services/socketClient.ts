@@ -1,5 +1,6 @@
 import { type Socket as Connection, io, type ManagerOptions, type SocketOptions } from 'socket.io-client';
 import { PublicKey } from '@/platform/configuration';
+import type { BasicResponse } from '@/state/records';
 import { getState } from './storeAccess';
 
 // Every event has a payload of its own, which its listener knows.
@@ -47,15 +48,15 @@ class Socket {
     };
   }
 
-  /** `onArrived` runs when the service has taken the message; a service may also never say so. */
-  emit(event: string, payload?: unknown, onArrived?: () => void) {
-    if (!onArrived) {
+  /** `onAnswer` runs when the message has arrived. A service may also never say so, or not say how it went. */
+  emit(event: string, payload?: unknown, onAnswer?: (answer?: BasicResponse | null) => void) {
+    if (!onAnswer) {
       this.connection?.emit(event, payload);
       return;
     }
-    this.connection?.emit(event, payload, () => {
+    this.connection?.emit(event, payload, (answer?: BasicResponse | null) => {
       this.isConfirming = true;
-      onArrived();
+      onAnswer(answer);
     });
   }
 

@@ -35,7 +35,8 @@ export interface ViewerContextValue {
   /** In capitals, or empty. */
   roleOfDocument: string;
   setFlagHiddenForAnnotation(id: string, pageIndex: number, flagValue: boolean): Promise<unknown>;
-  emitAnnotation(change: EmittedChange): void;
+  /** False when the service refuses it. */
+  emitAnnotation(change: EmittedChange): Promise<boolean>;
   removeAnnotation(id: string, pageNumber: number, option?: boolean): Promise<unknown>;
   /** Who can be mentioned. */
   suggestions: MentionCandidate[];
@@ -62,7 +63,7 @@ const nothing = async () => undefined;
 export const emptyViewerContext: ViewerContextValue = {
   roleOfDocument: '',
   setFlagHiddenForAnnotation: nothing,
-  emitAnnotation: () => {},
+  emitAnnotation: async () => false,
   removeAnnotation: nothing,
   suggestions: [],
   importAnnotationCommand: nothing,

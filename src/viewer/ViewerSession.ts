@@ -83,6 +83,11 @@ export class ViewerSession {
     this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: Date.now() });
   }
 
+  /** Its last change doesn't count. */
+  forgetChange(annotationId: string) {
+    this.changes.delete(annotationId);
+  }
+
   lastChange(annotationId: string) {
     return this.changes.get(annotationId);
   }

@@ -11,7 +11,7 @@ import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation, tellAuthor } from './annotationEmit';
-import { deliverChange } from './changeDelivery';
+import { areTaken, deliverChange } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { hasPictureInside, StampImageService } from './stamps/stampImageService';
@@ -165,5 +165,10 @@ export const annotationExport: CreateViewerFeature = (session) => ({
       if (tool !== NO_TOOL) session.lastTool = tool;
     },
   },
-  lends: { emitAnnotation: (change) => emitAnnotation(change) },
+  lends: {
+    emitAnnotation(change) {
+      emitAnnotation(change);
+      return areTaken();
+    },
+  },
 });

@@ -5,6 +5,7 @@ import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { isOnItsWay, whenDelivered } from './changeDelivery';
+import { readFromViewer } from './fileAnnotations';
 import { takeMissedPageSteps } from './missedPages';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from './viewerApi';
@@ -52,6 +53,26 @@ export async function catchUp(session: ViewerSession, documentId: string) {
   );
   dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
   if (missed.length > 0) await importAnnotationItems(session, missed);
+}
+
+/** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */
+export async function showStored(session: ViewerSession, documentId: string, annotationIds: string[]) {
+  const fresh = await freshAnnotations(session, documentId);
+  if (!session.viewer.current || openedDocument()._id !== documentId) return [];
+  const { newer = [], valid = openedDocument().newAnnotations ?? [] } = fresh ?? {};
+  const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
+  // Replies go with what they answer.
+  const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
+    ids.some((id) => annotationId === id || xfdf.includes(id));
+  const stored = valid.filter(isAbout);
+  const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
+
+  await session.viewer.current.resetAnnotations(ids);
+  ids.forEach(session.forgetChange, session);
+  const inFile = await readFromViewer(session, (id) => !storedIds.has(id));
+  session.scheduleMerge([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
+  if (stored.length > 0) await importAnnotationItems(session, stored);
+  return [...stored, ...inFile];
 }
 
 /** The viewer started anew, or shows another file: the list of the opening knows nothing of what happened since. */

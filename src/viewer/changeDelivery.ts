@@ -1,5 +1,7 @@
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
+import { isDone } from '@/services/requests/refusal';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -7,7 +9,7 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from './ViewerSession';
 
-interface Change {
+export interface Change {
   /** By which the service knows a change that comes twice. */
   changeId?: string;
   roomId?: string;
@@ -15,7 +17,7 @@ interface Change {
 }
 
 /** One change as everybody gets it. Changes of form fields say less. */
-interface AnnotationChange extends Change {
+export interface AnnotationChange extends Change {
   annotationId: string;
   xfdf: XfdfCommand;
   email?: string;
@@ -46,7 +48,7 @@ function waitingChanges(): AnnotationChange[] {
 }
 
 /** Page steps go by numbers, which mean other pages by the time somebody is back. */
-const isLasting = (change: Change): change is AnnotationChange => 'annotationId' in change;
+export const isLasting = (change: Change): change is AnnotationChange => 'annotationId' in change;
 
 const isOwn = ({ userId }: Change) => userId === (signedInUser()._id ?? '');
 
@@ -73,11 +75,48 @@ function remember() {
   else write();
 }
 
+/** True: the user has been told already what is wrong. */
+type HearRefusal = (change: Change) => boolean;
+
+const refusalHearers = new Set<HearRefusal>();
+let isRefusalUntold = false;
+
+/** Runs with every change that the service refuses; returns what ends that. */
+export function followRefusals(hearer: HearRefusal) {
+  refusalHearers.add(hearer);
+  return () => {
+    refusalHearers.delete(hearer);
+  };
+}
+
+/** False when the service refuses what is on its way. Without a connection nobody can tell yet. */
+export async function areTaken() {
+  let isRefused = false;
+  const stop = followRefusals(() => {
+    isRefused = true;
+    return false;
+  });
+  if (socket.connected()) await whenDelivered();
+  stop();
+  return !isRefused;
+}
+
+async function tellRefusal(change: Change) {
+  const isTold = [...refusalHearers].map((hear) => hear(change)).includes(true);
+  // After an outage a whole row may be refused: one word is enough.
+  if (isTold || isRefusalUntold) return;
+  isRefusalUntold = true;
+  await whenDelivered();
+  isRefusalUntold = false;
+  ToastService.error({ msg: 'Your last changes could not be saved.' });
+}
+
 function transmit(event: string, change: Change) {
   open.set(change, { event, wasSent: true });
-  socket.emit(event, change, () => {
+  socket.emit(event, change, (answer) => {
     open.delete(change);
     remember();
+    if (answer && !isDone(answer)) void tellRefusal(change);
   });
 }
 

@@ -11,11 +11,12 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation } from './annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
+import { areTaken } from './changeDelivery';
 import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-/** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing could be changed. */
+/** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing was changed. */
 async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
   const { ADD, MODIFY } = AnnotationEvent;
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
@@ -48,7 +49,7 @@ async function toggleResolveComment(session: ViewerSession, root: AnnotationItem
     }),
   );
   emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
-  return true;
+  return areTaken();
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {

@@ -13,7 +13,7 @@ export const joinRoom = (documentId: string, longestWait = 3000) =>
   new Promise<void>((resolve) => {
     const { _id = '', name, avatarRemoteId } = signedInUser();
     const user = { _id, name, avatarRemoteId };
-    socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user }, resolve);
+    socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user }, () => resolve());
     setTimeout(resolve, socket.connected() ? longestWait : 0);
   });
 

@@ -21,20 +21,21 @@ function splitCommand(xfdf: string): AnnotationItem[] {
   return items.sort((a, b) => Number(a.isReply) - Number(b.isReply));
 }
 
+/** The annotations that the viewer has, without regard to what the service knows. */
+export async function readFromViewer({ pageCount, viewer }: ViewerSession, isMeant: (annotationId: string) => boolean) {
+  const pages = Array.from({ length: pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
+  const annotList = (await Promise.all(pages)).flatMap((found) => found ?? []).filter(({ id }) => isMeant(id));
+  return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
+}
+
 /** Comments and marks may lie in the file alone, made elsewhere: the panels get them before they are first opened. */
 export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
-  const viewer = session.viewer.current;
-  if (!viewer || prepared.has(session)) return;
+  if (!session.viewer.current || prepared.has(session)) return;
   prepared.add(session);
   try {
-    const pages = Array.from({ length: session.pageCount }, (_, index) => viewer.getAnnotationsOnPage(index + 1));
     const { commentsObject, normalAnnotationsObject } = getState().viewer;
-    const annotList = (await Promise.all(pages))
-      .flatMap((found) => found ?? [])
-      .filter(({ id }) => !commentsObject[id] && !normalAnnotationsObject[id]);
-    if (annotList.length === 0) return;
-    const xfdf = await viewer.exportAnnotations({ annotList });
-    dispatch(mergeCommentsObject({ annotations: splitCommand(xfdf ?? '') }));
+    const annotations = await readFromViewer(session, (id) => !commentsObject[id] && !normalAnnotationsObject[id]);
+    if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   } catch (error) {
     // The panels then show what the service knows.
     Crashlog.reportError(error);

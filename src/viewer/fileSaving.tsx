@@ -1,3 +1,4 @@
+import { fileStore } from '@/platform/fileStore';
 import { Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -6,6 +7,7 @@ import { SocketEvent } from '@/services/socketEvent';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { whenDelivered } from './changeDelivery';
 import { documentToStore, saveDocFileToS3 } from './storeFile';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -15,6 +17,9 @@ export function tellFailure(error: unknown, content: string) {
   Crashlog.reportError(error);
   AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
 }
+
+/** The service's own file is newer, or lacks a page step that was refused. */
+export const dropFile = (path: string) => fileStore.remove(path).catch(() => {});
 
 /** Runs while the file is on its way, with a veil over the document for as long as it is open. */
 export async function whileStoring(session: ViewerSession, store: () => Promise<void>) {
@@ -30,6 +35,8 @@ export async function whileStoring(session: ViewerSession, store: () => Promise<
 export async function savePages(session: ViewerSession, path: string) {
   const { viewer } = session;
   const document = documentToStore(session);
+  await whenDelivered();
+  if (session.isOutdated) return dropFile(path);
   const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
     socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId: document.documentId, ...status });
   const tellViewer = (isStored: boolean) => {

@@ -1,4 +1,3 @@
-import { fileStore } from '@/platform/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { handleError } from '@/services/handleError';
 import { dispatch } from '@/services/storeAccess';
@@ -7,7 +6,7 @@ import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { savePages, saveRedaction } from './fileSaving';
+import { dropFile, savePages, saveRedaction } from './fileSaving';
 import { offerToAskFor } from './permissionRequest';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -87,7 +86,7 @@ function save(session: ViewerSession, { path, isFromPageTool }: WrittenFile) {
   if (!path) return;
   if (session.isOutdated) {
     // Somebody else's file is newer. The page steps are with the service, which brings them into that one.
-    void fileStore.remove(path).catch(() => {});
+    void dropFile(path);
     return;
   }
   void (isFromPageTool ? savePages : saveRedaction)(session, path);

@@ -25,6 +25,7 @@ import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { joinRoom } from './documentRoom';
 import { askToLeave } from './leaveViewer';
 import type { DocumentLoadingParams } from './opening/openingParams';
+import { takeBackRefused } from './refusedChanges';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -157,6 +158,7 @@ export function useViewerLife(session: ViewerSession) {
   useMentionable(session, documentId);
   usePenMode();
   useSilentReload(session);
+  useEffect(() => takeBackRefused(session), [session]);
   useClosing(session);
   useEffect(
     () =>

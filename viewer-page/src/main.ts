@@ -32,6 +32,7 @@ bridge.listen({
     ...viewer,
     onFirstImport: () => placing.migrate(),
     setFields: (values) => void forms.take(values),
+    resetFields: (names) => forms.reset(names),
   }),
   ...stampOperations({
     ...viewer,

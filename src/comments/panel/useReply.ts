@@ -62,8 +62,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     const annotationId = xfdf && PDFCore.getAnnotationIdFromXfdf(xfdf, action, AnnotationNodeName.Comment);
     if (!annotationId) return false;
     reopen(root, rootXfdf);
-    await send({ annotationId, xfdf, action, text, commentAuthor: root.email });
-    tellOthers(root, text);
+    await send({ annotationId, xfdf, action, text, commentAuthor: root.email, onTaken: () => tellOthers(root, text) });
     dispatch(setTriggerShowRequestPermissionNoti(true));
     return true;
   };

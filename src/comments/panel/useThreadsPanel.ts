@@ -33,6 +33,22 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
   // The thread that is written in stays on the screen even if somebody deletes it meanwhile.
   const [answered, setAnswered] = useState(unfinished && map[asked.annotationId]);
   const isWriting = isWritingMode(mode) && !!answered;
+
+  // A reply that was refused comes back into the open panel, unless the next one is being written there already.
+  const [lastAsked, setLastAsked] = useState(asked);
+  if (asked !== lastAsked) {
+    setLastAsked(asked);
+    const thread = map[asked.annotationId];
+    if (asked.unfinished && thread && !isWriting) {
+      const entry = findEntry(thread, asked.unfinished.editedId);
+      select(asked.annotationId);
+      setUnfinished(asked.unfinished);
+      setEditObject(entry);
+      setMode(entry ? ModalCommentMode.Edit : ModalCommentMode.AddReply);
+      setAnswered(thread);
+    }
+  }
+
   const found = isWriting ? map[answered.annotationId] : undefined;
   const threads = isWriting && !found ? [...Object.values(map), answered] : Object.values(map);
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);

@@ -23,6 +23,7 @@ export class ViewerMemory {
     if (operation === 'setIsRedactionMode' && !wasRedactingAtReload) return undefined;
     const isFirstImport = operation.endsWith('InitUndoRedoProperties') || given[3] === true;
     if (operation === 'importAnnotationCommand' && !isFirstImport) (given[0] as string[]).forEach(this.keep, this);
+    if (operation === 'resetAnnotations') for (const id of given[0] as string[]) this.commands.delete(id);
 
     const result = await call(operation, ...given);
     if (hasRestarted && isFirstImport && operation.startsWith('importAnnotationCommand')) {

@@ -105,6 +105,8 @@ export interface ViewerOperations<File = PageFile> {
 
   deleteAnnotations(annotations: AnnotationPlace[]): void;
   deleteAnnotationsWithOptions(annotations: AnnotationPlace[], isExported: boolean): void;
+  /** Forgets every change of them since the opening: they are as the file has them, or gone. Tells nobody. */
+  resetAnnotations(ids: string[]): void;
   selectAnnotation(id: string, pageNumber: number): void;
   setFlagsForAnnotations(changes: AnnotationFlagChange[]): void;
   getCustomDataForAnnotation(id: string, pageNumber: number, key: string): string;

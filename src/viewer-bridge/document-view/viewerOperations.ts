@@ -30,6 +30,7 @@ const forwardedNames = {
     'exportAnnotations',
     'flattenAnnotations',
     'deleteAnnotations',
+    'resetAnnotations',
     'selectAnnotation',
     'setFlagsForAnnotations',
     'setPropertiesForAnnotation',

@@ -84,7 +84,7 @@ export class EngineMarks {
       if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
     };
     for (const mark of this.store.all()) if (mark.inFile && !isDrawnByEngine(mark)) hide(mark.pageKey, mark.name);
-    for (const [name, pageKey] of this.store.removedFromFile) hide(pageKey, name);
+    for (const [name, { pageKey }] of this.store.removedFromFile) hide(pageKey, name);
     for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
   }
 
@@ -108,7 +108,7 @@ export class EngineMarks {
   async collect(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean) {
     await this.known();
     const marks: WrittenAnnotation[] = [];
-    const replaced = [...this.store.removedFromFile].flatMap(([name, pageKey]) =>
+    const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],
     );
     // Replies refer to what they answer, so that has to stand in the file before them.

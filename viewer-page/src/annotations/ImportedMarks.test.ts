@@ -38,6 +38,24 @@ describe('imported marks', () => {
     expect(changed).not.toHaveBeenCalled();
   });
 
+  it('are as the file has them, or gone, once they are reset; older states may come then', () => {
+    const { store, imported, take } = start();
+    const marks = ['changed', 'removed'].map((name) => makeElement('ink', { name, page: '0' }));
+    for (const mark of marks) store.putFromFile(mark, 1);
+    store.put(makeElement('ink', { name: 'changed', page: '0', color: '#FF0000' }));
+    store.remove('removed');
+    take([square('#222222', 'D:20240101000009Z')]);
+    imported.noticeOwnChange('s', square('#222222', 'D:20240101000009Z'));
+    for (const name of ['changed', 'removed', 's']) {
+      store.reset(name);
+      imported.forget(name);
+    }
+    expect(store.all().map(({ element }) => element)).toEqual(marks);
+    expect(store.removedFromFile.size).toBe(0);
+    take([square('#111111')]);
+    expect(store.get('s')?.element.attributes.color).toBe('#111111');
+  });
+
   it('leave alone what happened while an older list was on its way', () => {
     const { store, take, clock } = start();
     take([square('#222222')]);

@@ -31,6 +31,13 @@ export class ImportedMarks {
     this.ownCommands.set(name, command);
   }
 
+  /** The mark's last changes don't count: whatever the service has of it may come, however old. */
+  forget(name: string) {
+    this.changedAt.delete(name);
+    this.ownCommands.delete(name);
+    this.carried?.delete(name);
+  }
+
   /** The open file becomes another one, and the app will import the list that it fetched at the first opening. */
   carryOver() {
     if (this.changedAt.size === 0) return;

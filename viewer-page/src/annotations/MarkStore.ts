@@ -25,7 +25,7 @@ export class MarkStore {
   private readonly namesOnPage = new Map<number, Set<string>>();
   private readonly watchers = new Set<(change: MarkChange) => void>();
   /** Deleted here or by a stored command, but still in the file. */
-  readonly removedFromFile = new Map<string, number | undefined>();
+  readonly removedFromFile = new Map<string, Mark>();
 
   constructor(private readonly pages: Signal<PageFacts[]>) {}
 
@@ -97,8 +97,18 @@ export class MarkStore {
   remove(name: string) {
     const before = this.marks.get(name);
     if (!before) return;
-    if (before.inFile) this.removedFromFile.set(name, before.pageKey);
+    if (before.inFile) this.removedFromFile.set(name, before);
     this.replace(name, before, undefined);
+  }
+
+  /** As if nobody had touched the mark since the file was opened. */
+  reset(name: string) {
+    const removed = this.removedFromFile.get(name);
+    this.removedFromFile.delete(name);
+    // Back as a changed mark first, so that whoever watches sees it become the file's own again.
+    if (removed?.inFile) this.replace(name, this.marks.get(name), { ...removed, element: { ...removed.inFile } });
+    const mark = this.marks.get(name);
+    this.replace(name, mark, mark?.inFile && { ...mark, element: mark.inFile });
   }
 
   /** The pages got other keys, in the same order. */

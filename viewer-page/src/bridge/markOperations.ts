@@ -24,6 +24,7 @@ interface Parts {
   imported: ImportedMarks;
   engineMarks: EngineMarks;
   setFields(fields: FieldValue[]): void;
+  resetFields(names: string[]): void;
   marks: MarkSelection;
   /** Android road: the service's marks are all here. */
   onFirstImport(): void;
@@ -47,7 +48,7 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 }
 
 export function markOperations(parts: Parts): Operations {
-  const { bridge, store, editor, history, imported, engineMarks, setFields, firstImport, marks } = parts;
+  const { bridge, store, editor, history, imported, engineMarks, setFields, resetFields, firstImport, marks } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const takeIn = async (commands: string[], isInitial: boolean) => {
     await engineMarks.known();
@@ -135,6 +136,14 @@ export function markOperations(parts: Parts): Operations {
 
     deleteAnnotations: (places) => deleteMarks(places, true),
     deleteAnnotationsWithOptions: deleteMarks,
+    async resetAnnotations(names) {
+      await engineMarks.known();
+      for (const name of names) {
+        imported.forget(name);
+        store.reset(name);
+      }
+      resetFields(names);
+    },
     async selectAnnotation(id) {
       await engineMarks.known();
       if (!id) return marks.select(undefined);

@@ -25,6 +25,8 @@ export class FormFields {
   private readonly ready = new Map<number, FormWidget[]>();
   /** Everything that was filled in since the file was opened. */
   private readonly filled = new Map<string, string>();
+  /** What stood in a field before it was first filled in here. */
+  private readonly before = new Map<string, string>();
   private open?: OpenField;
   /** Rises with every value and every page that becomes known. */
   readonly changes = new Signal(0);
@@ -60,6 +62,7 @@ export class FormFields {
 
   forgetValues() {
     this.filled.clear();
+    this.before.clear();
   }
 
   forget() {
@@ -155,6 +158,7 @@ export class FormFields {
       isSwitch: isSwitch(widget),
       page: pageIndex + 1,
     };
+    if (!this.before.has(widget.fieldName)) this.before.set(widget.fieldName, widget.value);
     this.history.add({ marks: [], fields: [change] });
     this.tell([change]);
   }
@@ -196,6 +200,12 @@ export class FormFields {
 
   refill(changes: FieldHistoryChange[]) {
     void this.take(changes.map(({ fieldName, before }) => ({ name: fieldName, value: before })));
+  }
+
+  /** As if the fields had never been filled in here. */
+  reset(names: string[]) {
+    const isKnown = (name: string) => this.before.has(name);
+    void this.take(names.filter(isKnown).map((name) => ({ name, value: this.before.get(name) ?? '' })));
   }
 
   /** Silently, as for values that others filled in. */

@@ -1,0 +1,30 @@
+import { ToastService } from '@/services/dialogs/toastService';
+import { FakeService, settle } from '../../jest/featureStore';
+import { openSession, xfdf } from '../../jest/viewerSession';
+import { onExportXfdfCommand } from './annotationExport';
+import { takeBackRefused } from './refusedChanges';
+
+const service = new FakeService();
+const square = (name: string, color: string, action = 'modify') =>
+  xfdf(`<${action}><square name="${name}" page="0" color="${color}"/></${action}>`);
+
+it('brings back what is stored of refused changes, and says so once', async () => {
+  const { session, store, viewer } = await openSession();
+  const told = jest.spyOn(ToastService, 'error');
+  const stop = takeBackRefused(session);
+  service.answer({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
+  onExportXfdfCommand(session, { xfdfCommand: square('kept', 'red') });
+  onExportXfdfCommand(session, { xfdfCommand: square('new', 'red', 'add') });
+  onExportXfdfCommand(session, { xfdfCommand: square('taken', 'red', 'add') });
+  for (const [index, statusCode] of [403, 403, 200].entries()) {
+    (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
+  }
+  while (viewer.told('importAnnotationCommand').length === 0) await settle();
+
+  expect(viewer.told('resetAnnotations')).toEqual([[['kept', 'new']]]);
+  const { normalAnnotationsObject } = store.getState().viewer;
+  expect(Object.keys(normalAnnotationsObject).sort()).toEqual(['kept', 'taken']);
+  expect(normalAnnotationsObject.kept.xfdf).toContain('blue');
+  expect(told).toHaveBeenCalledTimes(1);
+  stop();
+});

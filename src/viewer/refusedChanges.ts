@@ -1,0 +1,56 @@
+import { redoMarkupSymbol } from '@/comments/commentMarkup';
+import { unfinishedComments, unfinishedReplies } from '@/comments/unfinishedComment';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { showStored } from './catchUp';
+import { type AnnotationChange, followRefusals, isLasting, whenDelivered } from './changeDelivery';
+import { offerUnfinishedWriting } from './newComment';
+import { reopenDocument } from './reopen';
+import { openedDocument, type ViewerSession } from './ViewerSession';
+
+/** What somebody has written is offered to them again, to be sent once more or copied. */
+function keepWriting(documentId: string, { annotationAction, annotationId, xfdf }: AnnotationChange, stored = '') {
+  const written = PDFCore.getCommentContent(xfdf);
+  // Resolving a thread leaves a reply that nobody has written.
+  const isByHand = PDFCore.isCommentAnnotation(xfdf) && PDFCore.getAttributeFromXfdf(xfdf, 'statemodel') !== 'Marked';
+  if (!written || !isByHand || written === PDFCore.getCommentContent(stored)) return;
+  const text = redoMarkupSymbol(written);
+  const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
+  const isNew = annotationAction === AnnotationEvent.ADD;
+  if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text });
+  else {
+    const editedId = isNew ? undefined : annotationId;
+    unfinishedReplies.keep(documentId, { annotationId: answered || annotationId, editedId, text });
+  }
+}
+
+/** What the service refuses is on the screen already: there it becomes again what is stored. */
+export function takeBackRefused(session: ViewerSession) {
+  let refused: AnnotationChange[] = [];
+
+  const takeBack = async (documentId: string) => {
+    // A later change of the same mark may hold.
+    await whenDelivered();
+    const changes = refused;
+    refused = [];
+    const ids = changes.map(({ annotationId }) => annotationId);
+    const stored = await showStored(session, documentId, ids);
+    for (const change of changes) {
+      keepWriting(documentId, change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
+    }
+    await offerUnfinishedWriting(session, documentId);
+  };
+
+  return followRefusals((change) => {
+    const { _id: documentId } = openedDocument();
+    if (!documentId || change.roomId !== documentId) return false;
+    if (isLasting(change)) {
+      if (refused.push(change) === 1) void takeBack(documentId);
+    } else if (!session.isOutdated) {
+      // Marks on pages that nobody else has would end up in the wrong place.
+      session.isOutdated = true;
+      reopenDocument(session);
+    }
+    return session.hasAccessChanged;
+  });
+}

@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { shallowEqual } from 'react-redux';
 import { DocumentListHeader } from '@/documents/DocumentListHeader';
 import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
@@ -19,10 +20,10 @@ import { isBrowser, isIOS } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
-import { getDocumentState } from '@/state/document/documentSelectors';
 import { getFolderState } from '@/state/folder/folderSelectors';
-import { getIsMultipleMode } from '@/state/home/homeSelectors';
+import { getIsMultipleMode, getTabDocType } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
@@ -109,18 +110,27 @@ function useFolderStrip() {
   return { strip, isLoading, isRefreshing: loadingRefreshFolder };
 }
 
+/** How far the tab's list is. Whatever else happens to documents doesn't draw the list anew. */
+function readProgress(state: RootState) {
+  const { loadingList, loadingRefreshList, loadingListFetchMore } = state.document;
+  const { hasFirstLoaded, hasNextPage } = state.document[getTabDocType(state)];
+  return { loadingList, loadingRefreshList, loadingListFetchMore, hasFirstLoaded, hasNextPage };
+}
+
 /** The documents of the current tab. */
 export const DocumentList = memo(function DocumentList() {
-  const { getDocumentsData, getDocTypeForDispatch, currentDocType, docListType } = useContext(GlobalContext);
+  const { getDocumentsData, currentDocType, docListType } = useContext(GlobalContext);
   const { refList } = useContext(TavixHeaderContext);
   const window = useWindowDimensions();
-  const state = useAppSelector(getDocumentState);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const organizationId = useAppSelector(getOrgSelect)?.organization?._id;
   const { onRefresh, handleFetchMore } = useDocumentList(true);
   const [headHeight, setHeadHeight] = useState(0);
 
-  const { loadingList, loadingRefreshList, loadingListFetchMore } = state;
+  const { loadingList, loadingRefreshList, loadingListFetchMore, hasFirstLoaded, hasNextPage } = useAppSelector(
+    readProgress,
+    shallowEqual,
+  );
   const folders = useFolderStrip();
   const isRefreshing = loadingRefreshList || folders.isRefreshing;
   const { scroll, beginDrag, endDrag } = useHeaderScroll(isRefreshing);
@@ -144,8 +154,7 @@ export const DocumentList = memo(function DocumentList() {
   );
 
   // The flags are raised for any list; one that has come already needs no placeholders.
-  const hasLoaded = state[getDocTypeForDispatch].hasFirstLoaded;
-  if ((loadingList !== false && !hasLoaded) || folders.isLoading || !hasWorkspace) {
+  if ((loadingList !== false && !hasFirstLoaded) || folders.isLoading || !hasWorkspace) {
     return <DocumentListSkeleton top={top} hasTeams={hasTeams} hasFolders={!!folders.strip} />;
   }
 
@@ -157,13 +166,13 @@ export const DocumentList = memo(function DocumentList() {
       data={getDocumentsData}
       ListHeaderComponent={head}
       ListEmptyComponent={
-        hasLoaded ? (
+        hasFirstLoaded ? (
           <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} />
         ) : (
           <FailedDocumentList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
         )
       }
-      hasNextPage={state[getDocTypeForDispatch].hasNextPage}
+      hasNextPage={hasNextPage}
       isLoadingMore={loadingListFetchMore}
       refreshControl={
         <RefreshControl

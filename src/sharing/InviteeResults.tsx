@@ -3,9 +3,9 @@ import { keepFocus } from '@/platform/keepFocus';
 import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
 import {
   getDocumentDetailState,
-  getDocumentState,
   getLoadingFindShareUser,
   getShareesDocumentState,
+  getUserFoundState,
 } from '@/state/document/documentSelectors';
 import type { FoundUser } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
@@ -64,7 +64,7 @@ interface InviteeResultsProps {
 
 /** The people whom the search has found. */
 export function InviteeResults({ top, chosen, onChoose }: InviteeResultsProps) {
-  const { userFound } = useAppSelector(getDocumentState);
+  const userFound = useAppSelector(getUserFoundState);
   const isLoading = useAppSelector(getLoadingFindShareUser);
   const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
   const members = useAppSelector(getShareesDocumentState);

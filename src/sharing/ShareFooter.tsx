@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { copyLink } from '@/documents/copyLink';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
-import { getDocumentState } from '@/state/document/documentSelectors';
+import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
@@ -24,7 +24,7 @@ function shareByLink() {
 /** Ends the share screen, or hands on the document's link. */
 export function ShareFooter() {
   const { documentId, view, people } = useShareContext();
-  const { loading } = useAppSelector(getDocumentState);
+  const loading = useAppSelector(getLoadingDocument);
   if (!view.isOrg && (loading || people.length === 0)) return null;
   const linkAction = linkActionOf(view);
   return (

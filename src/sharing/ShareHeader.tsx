@@ -5,7 +5,7 @@ import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { DocService } from '@/state/document/documentEnums';
-import { getDocumentDetailState, getDocumentState } from '@/state/document/documentSelectors';
+import { getDocumentDetailState, getLoadingDocument } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
@@ -24,7 +24,7 @@ import { useShareContext } from './useShareScreen';
 
 /** Whether the very first load is under way; later ones leave the tabs where they are. */
 function useIsFirstLoad() {
-  const { loading } = useAppSelector(getDocumentState);
+  const loading = useAppSelector(getLoadingDocument);
   const [hasLoaded, setHasLoaded] = useState(false);
   const wasLoading = useRef(false);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
-import { getDocumentState } from '@/state/document/documentSelectors';
+import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ListNotice } from '@/ui/components/ListNotice';
@@ -23,7 +23,7 @@ import { useShareContext } from './useShareScreen';
 function useSharees() {
   const dispatch = useAppDispatch();
   const { documentId, view } = useShareContext();
-  const { loading } = useAppSelector(getDocumentState);
+  const loading = useAppSelector(getLoadingDocument);
   const [isPulled, setIsPulled] = useState(false);
   const hasMembers = view.isOrg && (view.isMyOrg || view.isMyTeam);
   const load = () => dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId }));

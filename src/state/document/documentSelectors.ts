@@ -1,6 +1,7 @@
 import { createFieldSelector } from '../createDeepEqualSelector';
 
 export const getDocumentState = createFieldSelector((state) => state.document);
+export const getLoadingDocument = createFieldSelector((state) => state.document.loading);
 export const getDocumentDetailState = createFieldSelector((state) => state.document.documentDetail);
 export const getPeopleInvitedListState = createFieldSelector((state) => state.document.peopleInvitedList);
 export const getRequestAccessListState = createFieldSelector((state) => state.document.requestAccessList);

@@ -8,14 +8,11 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
-import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
 const WIDEST = 500;
-
-const TITLE = 'Temporary Access Restriction';
 
 /** For people whose network address or e-mail domain the service turns away. */
 export function AccessRestriction() {
@@ -36,30 +33,24 @@ export function AccessRestriction() {
 
   const button = <Button label="Switch account" style={styles.button} onPress={switchAccount} />;
   return (
-    <Modal
-      accessibilityLabel={TITLE}
+    <NoticePage
       isVisible={isVisible}
-      fullscreen
-      animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
-    >
-      <NoticePage
-        image={ImageAssets.ACCESS_RESTRICTION}
-        imageStyle={styles.picture}
-        title={TITLE}
-        textWidth={WIDEST}
-        sideMargin={isTablet() ? 124 : 24}
-        buttons={button}
-        text={
-          <Text gray>
-            {'The Tavix PDF mobile app is currently unavailable for '}
-            <Text type="body2_semiBold" gray>
-              Brindle & Moss Bank
-            </Text>
-            {' members. You may continue by using our web version or logging in with a different email domain.'}
+      image={ImageAssets.ACCESS_RESTRICTION}
+      imageStyle={styles.picture}
+      title="Temporary Access Restriction"
+      textWidth={WIDEST}
+      sideMargin={isTablet() ? 124 : 24}
+      buttons={button}
+      text={
+        <Text gray>
+          {'The Tavix PDF mobile app is currently unavailable for '}
+          <Text type="body2_semiBold" gray>
+            Brindle & Moss Bank
           </Text>
-        }
-      />
-    </Modal>
+          {' members. You may continue by using our web version or logging in with a different email domain.'}
+        </Text>
+      }
+    />
   );
 }
 

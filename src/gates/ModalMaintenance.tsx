@@ -1,10 +1,7 @@
 import { useImperativeHandle, useState } from 'react';
 import { ModalMaintenanceRef } from '@/services/dialogs/modalMaintenanceService';
-import { Modal } from '@/ui/components/Modal';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
-
-const TITLE = 'We’re be right back!';
 
 /** Only the service takes it away again. */
 export function ModalMaintenance() {
@@ -15,18 +12,12 @@ export function ModalMaintenance() {
   }));
 
   return (
-    <Modal
-      accessibilityLabel={TITLE}
+    <NoticePage
       isVisible={isVisible}
-      fullscreen
-      animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
-    >
-      <NoticePage
-        image={ImageAssets.MAINTENANCE}
-        imageStyle={{ width: 140, height: 140 }}
-        title={TITLE}
-        text="Tavix is undergoing a brief scheduled maintenance and will be back online shortly."
-      />
-    </Modal>
+      image={ImageAssets.MAINTENANCE}
+      imageStyle={{ width: 140, height: 140 }}
+      title="We’re be right back!"
+      text="Tavix is undergoing a brief scheduled maintenance and will be back online shortly."
+    />
   );
 }

@@ -14,7 +14,6 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
-import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { SteadyContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -72,29 +71,25 @@ export function ModalSessionExpired() {
     );
 
   return (
-    <Modal
+    <NoticePage
       isVisible={isShown && !isUpdateRequired}
-      accessibilityLabel={t('modalSessionExpired.title')}
-      fullscreen
-      animation={{ animationIn: 'fadeIn', animationOut: 'slideOutLeft' }}
+      animationOut="slideOutLeft"
       animationInTiming={ANIMATION_TIME}
       animationOutTiming={ANIMATION_TIME}
+      image={ImageAssets.HOURGLASS}
+      imageStyle={styles.picture}
+      title={t('modalSessionExpired.title')}
+      text={
+        <Trans
+          i18nKey="modalSessionExpired.content"
+          values={{ value: 'Continue' }}
+          components={{ body2_medium: <Text type="body2_medium" /> }}
+        />
+      }
+      buttons={<Buttons onSignOut={signOut} />}
     >
-      <NoticePage
-        image={ImageAssets.HOURGLASS}
-        imageStyle={styles.picture}
-        title={t('modalSessionExpired.title')}
-        text={
-          <Trans
-            i18nKey="modalSessionExpired.content"
-            values={{ value: 'Continue' }}
-            components={{ body2_medium: <Text type="body2_medium" /> }}
-          />
-        }
-        buttons={<Buttons onSignOut={signOut} />}
-      />
       {isIOS && isLoading && <Loading />}
-    </Modal>
+    </NoticePage>
   );
 }
 

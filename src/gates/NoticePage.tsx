@@ -1,11 +1,14 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { Image, type ImageSourcePropType, type ImageStyle, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformFacts';
+import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 
-interface Props {
+type ModalProps = ComponentProps<typeof Modal>;
+
+interface Props extends Pick<ModalProps, 'isVisible' | 'animationOut' | 'animationInTiming' | 'animationOutTiming'> {
   image: ImageSourcePropType;
   imageStyle: ImageStyle;
   title: string;
@@ -15,6 +18,8 @@ interface Props {
   /** Below the text on tablets, at the bottom of the page on phones. */
   buttons?: ReactNode;
   sideMargin?: number | `${number}%`;
+  /** Over the page. */
+  children?: ReactNode;
 }
 
 /** The white page that covers the app with a notice. */
@@ -26,21 +31,26 @@ export function NoticePage({
   textWidth,
   buttons,
   sideMargin = isTablet() ? '15%' : 24,
+  children,
+  ...modal
 }: Props) {
   const { top, bottom } = useSafeAreaInsets();
   return (
-    <View style={[styles.page, { paddingHorizontal: sideMargin, paddingTop: top, paddingBottom: bottom }]}>
-      <View style={[styles.content, !isTablet() && styles.fill]}>
-        <Image source={image} style={imageStyle} resizeMode="contain" />
-        <Text type="body1_semiBold" center style={styles.title}>
-          {title}
-        </Text>
-        <Text center gray style={[styles.text, { maxWidth: textWidth }]}>
-          {text}
-        </Text>
+    <Modal accessibilityLabel={title} fullscreen animationIn="fadeIn" animationOut="fadeOut" {...modal}>
+      <View style={[styles.page, { paddingHorizontal: sideMargin, paddingTop: top, paddingBottom: bottom }]}>
+        <View style={[styles.content, !isTablet() && styles.fill]}>
+          <Image source={image} style={imageStyle} resizeMode="contain" />
+          <Text type="body1_semiBold" center style={styles.title}>
+            {title}
+          </Text>
+          <Text center gray style={[styles.text, { maxWidth: textWidth }]}>
+            {text}
+          </Text>
+        </View>
+        {buttons && <View style={isTablet() ? styles.buttonsBelow : styles.buttonsAtBottom}>{buttons}</View>}
       </View>
-      {buttons && <View style={isTablet() ? styles.buttonsBelow : styles.buttonsAtBottom}>{buttons}</View>}
-    </View>
+      {children}
+    </Modal>
   );
 }
 

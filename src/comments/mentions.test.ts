@@ -12,6 +12,7 @@ it.each([
   ['<p>hi @ann@fernhill.example you</p>', `<p>hi ${shown('Ann Lee')} you</p>`],
   ['<p>@ann@fernhill.example </p>', `<p>${shown('Ann Lee')} </p>`],
   ['<p>one two</p><p>@ann@fernhill.example</p>', `<p>one two</p><p>${shown('Ann Lee')}</p>`],
+  ['<em>so @ann@fern<strong>hill.example</strong></em>', `<em>so ${shown('Ann Lee')}<strong></strong></em>`],
   ['<p>@cy@fernhill.example</p>', '<p>cy@fernhill.example</p>'],
   ['a\n@ann@fernhill.example', `a\n${shown('Ann Lee')}`],
   ['@ann@fernhill.example, @eve@fernhill.example', '@ann@fernhill.example, @eve@fernhill.example'],

@@ -1,11 +1,11 @@
 import { isEmailAddress } from '@/services/textHelpers';
 import { Colors } from '@/ui/theme/colors';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
-import { escapeMarkup } from './commentMarkup';
+import { escapeMarkup, getHTMLTagsInString } from './commentMarkup';
 import type { MentionCandidate } from './commentsApi';
 
-/** Words, with the blanks, line ends and tags between them. */
-const splitWords = (comment: string) => comment.split(/([ \r\n]|<[^>]*>)/);
+/** Words, with the blanks, line ends and tags between them. Tags that only style a part of a word belong to it. */
+const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^>]*>)/);
 
 /** The person whom a word mentions: an at sign, then an address from the list. */
 function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {
@@ -32,11 +32,11 @@ export const getMentionIdByMentionEmail = (emails: string[], people: MentionCand
 function withName(word: string, people: MentionCandidate[]) {
   const name = findMentioned(word, people)?.name;
   if (!name) return word;
-  const before = word.slice(0, word.indexOf('@'));
+  const at = word.indexOf('@');
   const shown = escapeMarkup(name);
-  // Who has no name yet is called by the address, which needs no mark.
-  if (name.includes('@')) return before + shown;
-  return `${before}<span class="mention" style='font-weight:bold; color:${Colors.ANNOTATION_1};'>${shown}</span>`;
+  const marked = `<span class="mention" style='font-weight:bold; color:${Colors.ANNOTATION_1};'>${shown}</span>`;
+  // Who has no name yet is called by the address, which needs no mark. What else is styled must not change.
+  return [word.slice(0, at), name.includes('@') ? shown : marked, ...getHTMLTagsInString(word.slice(at))].join('');
 }
 
 /** The comment with people's names in place of their addresses. */

@@ -1,4 +1,3 @@
-import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -12,6 +11,7 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { readQuery } from './findDeliveredLink';
+import type { KeptFile } from './keepIncomingFile';
 
 /** In place of a document that is open, else above what is there. */
 function openDocument(params: object) {
@@ -33,7 +33,7 @@ const isOnboarding = () =>
 /** Somebody who is just signing in sees the file afterwards, too. */
 const mustWait = () => getState().app.isOpenSignInModal || isOnboarding();
 
-export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: IncomingFile) {
+export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: KeptFile) {
   if (sizeFile <= 0) return;
   const file: ShareExtensionFile = { fromShareExtension: true, urlLocal, nameDocument, sizeFile };
   inChosenWorkspace(() => {

@@ -1,14 +1,20 @@
-import { fileStore } from './fileStore';
-import type { IncomingFile } from './incomingFiles.types';
-import { randomId } from './randomId';
+import { fileStore } from '@/platform/fileStore';
+import type { IncomingFile } from '@/platform/incomingFiles.types';
+import { randomId } from '@/platform/randomId';
+import { ShareExtensionManager } from '@/services/nativeModules';
+
+/** The app's own copy. */
+export interface KeptFile extends IncomingFile {
+  /** In bytes. */
+  size: number;
+}
 
 /** What another app writes behind the last dot may be anything, also a way to another folder. */
 const endingOf = (name: string) => /\.([a-z0-9]+)$/i.exec(name)?.[1].toLowerCase() ?? 'pdf';
 
 /** Copies a file where it outlives the app that it came from. */
-export async function keepIncomingFile(source: string | Blob, name: string): Promise<IncomingFile> {
+export async function keepIncomingFile({ uri: source, name }: IncomingFile): Promise<KeptFile> {
   const uri = `${fileStore.documentDirectory}${randomId()}.${endingOf(name)}`;
-  if (typeof source === 'string') await fileStore.copy(source, uri);
-  else await fileStore.write(uri, source);
+  await ShareExtensionManager.copyFileSystemToLocal(source, uri);
   return { uri, name, size: await fileStore.size(uri) };
 }

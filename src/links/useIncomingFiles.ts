@@ -4,6 +4,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openIncomingFile } from './incomingDocuments';
+import { keepIncomingFile } from './keepIncomingFile';
 
 const tellFailure = () =>
   AlertService.show({
@@ -18,7 +19,7 @@ export function useIncomingFiles() {
     () =>
       incomingFiles.onFile((file) => {
         void TrackingEvent.logAppOpenShareExtension();
-        openIncomingFile(file);
+        void keepIncomingFile(file).then(openIncomingFile, tellFailure);
       }, tellFailure),
     [],
   );

@@ -1,7 +1,6 @@
 import { getShareExtensionKey, parseShareIntent, ShareIntentModule } from 'expo-share-intent';
 import { AppState, Linking } from 'react-native';
 import type { IncomingFiles } from './incomingFiles.types';
-import { keepIncomingFile } from './keepIncomingFile';
 import { isAndroid } from './platformFacts';
 
 /** "Open with" hands over an address of the file, sharing leaves it with the system. */
@@ -12,10 +11,9 @@ const nameIn = (link: string) => decodeURIComponent(link.slice(link.lastIndexOf(
 
 export const incomingFiles: IncomingFiles = {
   onFile(listener, onFailure) {
-    const receive = (address: string, name: string) => void keepIncomingFile(address, name).then(listener, onFailure);
     const askForShare = (link = '') => ShareIntentModule?.getShareIntent(link);
     const follow = (link: string | null) => {
-      if (link && isFile(link)) receive(link, nameIn(link));
+      if (link && isFile(link)) listener({ uri: link, name: nameIn(link) });
       else if (link && isShare(link)) askForShare(link);
     };
 
@@ -24,7 +22,7 @@ export const incomingFiles: IncomingFiles = {
         const file = parseShareIntent(value, {}).files?.[0];
         // Else the next look would find it again.
         void ShareIntentModule?.clearShareIntent(getShareExtensionKey({}));
-        if (file) receive(file.path, file.fileName);
+        if (file) listener({ uri: file.path, name: file.fileName });
       }),
       ShareIntentModule?.addListener('onError', onFailure),
       Linking.addEventListener('url', ({ url }) => follow(url)),

@@ -1,8 +1,7 @@
-/** A file that another app has handed over: the app's own copy of it. */
+/** A file that another app has handed over, where that app has put it. */
 export interface IncomingFile {
   uri: string;
   name: string;
-  size: number;
 }
 
 export interface IncomingFiles {

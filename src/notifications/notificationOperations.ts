@@ -38,6 +38,13 @@ export const REJECT_INVITATION = gql`
   ${BasicResponseData}
 `;
 
+export const GET_NOTIFICATION_BY_ID = gql`
+  query getNotificationById($notificationId: ID!) {
+    getNotificationById(notificationId: $notificationId) { ...NotificationData }
+  }
+  ${NotificationData}
+`;
+
 export const SUB_DEL_NOTIFICATION = gql`
   subscription deleteNotification($input: DeleteNotificationInput!) {
     deleteNotification(input: $input) { notificationId }

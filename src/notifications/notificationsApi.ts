@@ -29,3 +29,6 @@ export const rejectInvitationApi = (input: {
   orgId: string;
   rejectType: RejectInvitedJoinOrgTypes;
 }) => mutate<{ rejectJoinedOrgInvitation: BasicResponse }>(operations.REJECT_INVITATION, { input });
+
+export const getNotificationByIdApi = (notificationId: string) =>
+  query<{ getNotificationById?: NotificationData | null }>(operations.GET_NOTIFICATION_BY_ID, { notificationId });

@@ -155,3 +155,17 @@ it('leaves an invitation in the list until the service has taken the answer', as
   await settle();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
 });
+
+it.each([
+  ['finds', { getNotificationById: record('a') }, ['there']],
+  ['misses', refusal('not_found', 404), [404]],
+])('says when the service %s a notification', async (_what, answer, expected) => {
+  const { store } = await start();
+  service.answer({ getNotificationById: answer });
+  const told: unknown[] = [];
+  const callbackFailure = (statusCode: number) => told.push(statusCode);
+  const callbackSuccess = () => told.push('there');
+  store.dispatch(slice.getNotificationById({ notificationId: 'a', callbackSuccess, callbackFailure }));
+  await settle();
+  expect(told).toEqual(expected);
+});

@@ -1,6 +1,7 @@
 import { put } from 'redux-saga/effects';
 import { acceptInviteApi } from '@/organizations/organizationApi';
 import { ToastService } from '@/services/dialogs/toastService';
+import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
 import { ask } from '@/services/requests/ask';
 import { covered, told } from '@/services/requests/workers';
@@ -163,6 +164,17 @@ function* rejectInviteOrgSaga({ payload }: ReturnType<typeof slice.rejectInviteO
   callbackSuccess?.();
 }
 
+function* getNotificationByIdSaga({ payload }: ReturnType<typeof slice.getNotificationById>) {
+  const { notificationId, callbackSuccess, callbackFailure } = payload;
+  try {
+    yield* typedCall(api.getNotificationByIdApi, notificationId);
+  } catch (error) {
+    callbackFailure?.(extractError(error).statusCode);
+    return;
+  }
+  callbackSuccess?.();
+}
+
 export function* notificationSagas() {
   // Each tab by itself, and the next page beside the first: none must end the load of another.
   const loadOf = (request: PageRequest) => `${request.payload.tab} ${isNextPage(request)}`;
@@ -175,4 +187,5 @@ export function* notificationSagas() {
   yield latestInSession(slice.renewCounters, told(renewCountersSaga, reported));
   yield eachInSession(slice.acceptInviteOrg, told(acceptInviteOrgSaga));
   yield eachInSession(slice.rejectInviteOrg, told(rejectInviteOrgSaga));
+  yield latestInSession(slice.getNotificationById, getNotificationByIdSaga);
 }

@@ -174,3 +174,10 @@ export const rejectInviteOrg = createAction<{
   rejectType: RejectInvitedJoinOrgTypes;
   callbackSuccess?: () => void;
 }>('notification/rejectInviteOrg');
+
+/** Finds out whether the service still has a notification for the person. */
+export const getNotificationById = createAction<{
+  notificationId: string;
+  callbackSuccess?: () => void;
+  callbackFailure?: (statusCode: number) => void;
+}>('notification/getNotificationById');

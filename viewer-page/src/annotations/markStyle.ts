@@ -8,7 +8,7 @@ export interface MarkStyle {
 
 const sixDigits = /^#?([0-9a-f]{6})$/i;
 
-function readColor(text: string | undefined): string | undefined {
+export function readColor(text: string | undefined): string | undefined {
   const digits = sixDigits.exec(text?.trim() ?? '')?.[1];
   return digits && `#${digits.toUpperCase()}`;
 }

@@ -9,7 +9,7 @@ import {
 } from '../annotations/geometry';
 import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
-import { lineOffsets, wrapText } from '../annotations/textLayout';
+import { heightOfText } from '../annotations/textBlock';
 import { rotationOf, uprightBox, uprightCorner, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
@@ -72,10 +72,9 @@ export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): Xf
   if (element.name !== 'freetext') return transformMark(element, matrixBetween(boxOf(element), frame));
   // Letters keep their size; only the lines break elsewhere.
   const rotation = rotationOf(element);
-  const fontSize = styleOf(element).width;
-  const { width } = uprightSize(frame, rotation);
-  const lines = wrapText(textOf(childNamed(element, 'contents')), width, fontSize).length;
-  const height = lines * lineOffsets(fontSize).step;
+  const size = uprightSize(frame, rotation);
+  const { width } = size;
+  const height = heightOfText(element, textOf(childNamed(element, 'contents')), width, size.height);
   return withAttributes(element, {
     rect: writeBox(uprightBox(uprightCorner(frame, rotation), width, height, rotation)),
   });

@@ -1,7 +1,7 @@
 import { boxOf } from '../annotations/geometry';
-import { styleOf } from '../annotations/markStyle';
-import { canEngineWrite, lineOffsets, readsFromRight, textFont, wrapText } from '../annotations/textLayout';
-import { rotationOf, uprightMatrix, uprightSize } from '../annotations/upright';
+import { groundOf, textBlock } from '../annotations/textBlock';
+import { canEngineWrite, textFont } from '../annotations/textLayout';
+import { rotationOf, uprightMatrix } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas } from '../pictures';
@@ -15,7 +15,8 @@ export const needsPicture = (element: XfdfElement) =>
 export async function textPicture(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
   const box = boxOf(element);
   const rotation = rotationOf(element);
-  const { color, width: fontSize } = styleOf(element);
+  const { width, height, color, fontSize, isFromRight, side, x, lines } = textBlock(element, box);
+  const { line, fill } = groundOf(element);
   const canvas = document.createElement('canvas');
   canvas.width = Math.ceil((box[2] - box[0]) * pixelsPerPoint);
   canvas.height = Math.ceil((box[3] - box[1]) * pixelsPerPoint);
@@ -25,16 +26,20 @@ export async function textPicture(element: XfdfElement): Promise<WrittenAnnotati
   context.scale(pixelsPerPoint, pixelsPerPoint);
   context.transform(1, 0, 0, -1, -box[0], box[3]);
   context.transform(...uprightMatrix(box, rotation));
+  if (fill) {
+    context.fillStyle = fill;
+    context.fillRect(0, 0, width, height);
+  }
+  if (line > 0) {
+    context.strokeStyle = color;
+    context.lineWidth = line;
+    context.strokeRect(line / 2, line / 2, width - line, height - line);
+  }
   context.font = `${fontSize}px ${textFont}`;
   context.fillStyle = color;
-  const { step, first } = lineOffsets(fontSize);
-  const { width } = uprightSize(box, rotation);
-  const words = textOf(childNamed(element, 'contents'));
-  const isFromRight = readsFromRight(words);
+  context.textAlign = side;
   context.direction = isFromRight ? 'rtl' : 'ltr';
-  wrapText(words, width, fontSize).forEach((line, index) => {
-    context.fillText(line, isFromRight ? width : 0, first + index * step);
-  });
+  for (const { text, y } of lines) context.fillText(text, x, y);
   const picture = await encodeCanvas(canvas, 'image/png');
   return { bytes: await picture.arrayBuffer(), type: 'image/png' };
 }

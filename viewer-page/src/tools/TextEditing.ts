@@ -2,6 +2,7 @@ import { boxOf, writeBox } from '../annotations/geometry';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
 import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
+import { groundOf, heightOfText } from '../annotations/textBlock';
 import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
 import {
   type Rotation,
@@ -150,7 +151,8 @@ export class TextEditing {
     const scale = (this.layers.elementOf(page.key)?.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
     const { corner, width } = roomFor(this.open, field.value || ' ');
-    const lines = wrapText(field.value, width, fontSize).length;
+    const { line, fill = '' } = groundOf(element);
+    const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(seenFromPage(page), corner);
     // For the cursor and for browsers that measure otherwise; the page isn't to scroll for it.
     const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
@@ -159,7 +161,9 @@ export class TextEditing {
       left: `${(seen.x / size.width) * 100}%`,
       top: `${(seen.y / size.height) * 100}%`,
       width: `${(width + spare) * scale}px`,
-      height: `${lines * step * scale}px`,
+      height: `${height * scale}px`,
+      padding: `${line * scale}px`,
+      background: fill,
       font: `${fontSize * scale}px/${step * scale}px ${textFont}`,
       color,
       opacity: String(opacity),
@@ -196,10 +200,12 @@ export class TextEditing {
     }
     if (!text && isRewritten) this.editor.remove([name]);
     else if (isRewritten || open.style) {
-      const { attributes } = textElement(text, place, style);
       const restyled = open.style ? withStyle(current.element, open.style) : current.element;
       const rewritten = withChild(restyled, 'contents', makeElement('contents', {}, text));
-      this.editor.change([withAttributes(rewritten, { rect: attributes.rect })]);
+      const present = uprightSize(boxOf(current.element), place.rotation).height;
+      const height = heightOfText(restyled, text, place.width, present);
+      const rect = writeBox(uprightBox(place.corner, place.width, height, place.rotation));
+      this.editor.change([withAttributes(rewritten, { rect })]);
     }
     this.store.settle(name);
     this.layers.endPreview(page, name);

@@ -3,9 +3,10 @@ import type { Shape } from '../annotations/kinds/MarkKind';
 import { isDrawn, isDrawnByEngine, type MarkStore } from '../annotations/MarkStore';
 import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
-import { lineOffsets, readsFromRight, textFont, wrapText } from '../annotations/textLayout';
+import { groundOf, textBlock } from '../annotations/textBlock';
+import { textFont } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
-import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
+import type { XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
 import { turnedSize } from './layout';
 import { type Box, seenFromPage } from './pageSpace';
@@ -53,19 +54,19 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
 }
 
 function drawText(element: XfdfElement, box: Box): SVGElement {
-  const { color, width: fontSize } = styleOf(element);
-  const rotation = rotationOf(element);
-  const { step, first } = lineOffsets(fontSize);
-  const words = textOf(childNamed(element, 'contents'));
-  const { width } = uprightSize(box, rotation);
-  const start = readsFromRight(words) ? { x: width, direction: 'rtl' } : { x: 0 };
-  const texts = wrapText(words, width, fontSize).map((line, index) => {
-    const text = svg('text', { ...start, y: first + index * step, 'xml:space': 'preserve' });
-    text.textContent = line;
-    return text;
+  const { width, height, color, fontSize, isFromRight, side, x, lines } = textBlock(element, box);
+  const { line, fill = 'none', isSeen } = groundOf(element);
+  const frame = { x: line / 2, y: line / 2, width: width - line, height: height - line, fill };
+  const ground = isSeen ? [svg('rect', { ...frame, stroke: color, 'stroke-width': line })] : [];
+  const anchor = side === 'center' ? 'middle' : (side === 'right') === isFromRight ? 'start' : 'end';
+  const start = { x, 'text-anchor': anchor, direction: isFromRight ? 'rtl' : undefined };
+  const texts = lines.map(({ text, y }) => {
+    const drawn = svg('text', { ...start, y, 'xml:space': 'preserve' });
+    drawn.textContent = text;
+    return drawn;
   });
-  const transform = `matrix(${uprightMatrix(box, rotation).join(' ')})`;
-  return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...texts);
+  const transform = `matrix(${uprightMatrix(box, rotationOf(element)).join(' ')})`;
+  return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
 function drawStamp(element: XfdfElement, box: Box, stampSource: StampSource): SVGElement {

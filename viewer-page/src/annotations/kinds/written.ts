@@ -2,14 +2,14 @@ import {
   PdfAnnotationName,
   type PdfFreeTextAnnoObject,
   PdfStandardFont,
-  PdfTextAlignment,
   type PdfTextAnnoObject,
   PdfVerticalAlignment,
   PdfAnnotationSubtype as Subtype,
 } from '@embedpdf/models';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
-import { statedFontSize, styleOf, textColorOf, withStyle } from '../markStyle';
+import { fillOf, readColor, statedFontSize, styleOf, textColorOf, withStyle } from '../markStyle';
+import { groundOf } from '../textBlock';
 import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
 import type { MarkKind } from './MarkKind';
 import { penFromFile } from './pen';
@@ -19,6 +19,9 @@ const textOfRichContent = (content: string) =>
 
 const withContents = (element: XfdfElement, text: string) =>
   text ? withChild(element, 'contents', makeElement('contents', {}, text)) : element;
+
+/** By the numbers that files have for them. */
+const alignments = ['left', 'centered', 'right'];
 
 /** Notes, texts and pictures: what they show isn't made of lines. */
 export const written: Record<string, MarkKind> = {
@@ -47,19 +50,26 @@ export const written: Record<string, MarkKind> = {
         fontFamily: PdfStandardFont.Helvetica,
         fontSize: width,
         fontColor: color,
-        textAlign: PdfTextAlignment.Left,
+        textAlign: Math.max(0, alignments.indexOf(element.attributes.justification ?? '')),
         verticalAlign: PdfVerticalAlignment.Top,
         opacity,
-        color: 'transparent',
+        color: fillOf(element) ?? 'transparent',
+        strokeWidth: groundOf(element).line,
       };
     },
-    fromFile(element, { fontColor, fontSize, opacity, defaultStyle = '', richContent = '' }: PdfFreeTextAnnoObject) {
+    fromFile(element, annotation: PdfFreeTextAnnoObject) {
+      const { fontColor, fontSize, opacity, defaultStyle = '', richContent = '', textAlign, strokeWidth } = annotation;
       // Some programs keep colour, size and words only in the styled form of the text.
       const styled = withChild(element, 'defaultstyle', makeElement('defaultstyle', {}, defaultStyle));
       const color = textColorOf(styled) ?? fontColor.toUpperCase();
       const text = textOf(childNamed(element, 'contents')) || textOfRichContent(richContent);
       const width = statedFontSize(styled) ?? fontSize;
-      return withContents(withStyle(element, { color, width, opacity }), text);
+      const ground = withAttributes(element, {
+        'interior-color': readColor(annotation.color),
+        width: strokeWidth ? String(strokeWidth) : undefined,
+        justification: textAlign ? alignments[textAlign] : undefined,
+      });
+      return withContents(withStyle(ground, { color, width, opacity }), text);
     },
   },
   stamp: {

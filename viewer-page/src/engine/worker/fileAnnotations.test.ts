@@ -33,6 +33,11 @@ it.each<[string, Facts, string[]]>([
     ['TextColor="#E52237"', 'Helvetica 20pt'],
   ],
   [
+    'a text with a ground and a frame',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), C: [1, 1, 0], Border: [0, 0, 3], Q: 1, Contents: look('a') },
+    ['interior-color="#FFFF00"', 'width="3"', 'justification="centered"'],
+  ],
+  [
     'words only in styled form',
     { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), RC: look('<body><p>One &amp; two</p><p>Three</p></body>') },
     ['<contents>One &amp; two\nThree</contents>'],

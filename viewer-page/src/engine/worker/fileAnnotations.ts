@@ -159,8 +159,8 @@ export class FileAnnotations {
       const page = this.file.pages[index];
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
-      this.readOldBorders(keyOfPage(page), marks);
       const bare = this.namesWithoutPicture(index);
+      this.readOldBorders(keyOfPage(page), marks, bare);
       for (const annotation of marks) {
         found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation, hasPicture: !bare.has(annotation.id) });
       }
@@ -168,12 +168,16 @@ export class FileAnnotations {
     return found;
   }
 
-  /** The engine knows only the newer way to state a line's width. Where neither way says anything, it is 1. */
-  private readOldBorders(pageKey: number, marks: PdfAnnotationObject[]) {
+  /**
+   * The engine knows only the newer way to state a line's width. Where neither way says anything, it is 1; but few programs
+   * draw one around their texts then.
+   */
+  private readOldBorders(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlySet<string>) {
     const { raw } = this.pdfium;
-    const unknown = new Map(
-      marks.filter((mark) => 'strokeWidth' in mark && (mark.strokeWidth ?? 0) <= 1).map((mark) => [mark.id, mark]),
-    );
+    const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
+    const mayHaveOne = (mark: PdfAnnotationObject) =>
+      isText(mark) || ('strokeWidth' in mark && (mark.strokeWidth ?? 0) <= 1);
+    const unknown = new Map(marks.filter(mayHaveOne).map((mark) => [mark.id, mark]));
     if (unknown.size === 0) return;
     this.onPage(pageKey, (pagePtr) =>
       this.forEachNamed(pagePtr, new Set(unknown.keys()), (annotation, name) => {
@@ -181,9 +185,10 @@ export class FileAnnotations {
         const width = withMemory(this.pdfium, 12, (pointer) =>
           raw.FPDFAnnot_GetBorder(annotation, pointer, pointer + 4, pointer + 8)
             ? readFloats(this.pdfium, pointer + 8, 1)[0]
-            : 1,
+            : undefined,
         );
-        Object.assign(unknown.get(name) ?? {}, { strokeWidth: width });
+        const mark = unknown.get(name);
+        if (mark) Object.assign(mark, { strokeWidth: width ?? (isText(mark) && !bare.has(name) ? 0 : 1) });
       }),
     );
   }

@@ -1,0 +1,40 @@
+import type { Box } from '../view/pageSpace';
+import { fillOf, styleOf } from './markStyle';
+import { lineOffsets, readsFromRight, wrapText } from './textLayout';
+import { rotationOf, uprightSize } from './upright';
+import { childNamed, textOf, type XfdfElement } from './XfdfElement';
+
+export type TextSide = 'left' | 'center' | 'right';
+
+const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
+
+/** Texts of other programs may have a line around them, in the colour of the letters, and a ground. */
+export function groundOf(element: XfdfElement) {
+  const line = Math.max(0, Number(element.attributes.width) || 0);
+  return { line, fill: fillOf(element), isSeen: line > 0 || fillOf(element) !== undefined };
+}
+
+/** A free text as it is drawn on a sheet of its own, measured from the upper left corner downwards. */
+export function textBlock(element: XfdfElement, box: Box) {
+  const { width, height } = uprightSize(box, rotationOf(element));
+  const { line } = groundOf(element);
+  const { color, width: fontSize } = styleOf(element);
+  const words = textOf(childNamed(element, 'contents'));
+  const isFromRight = readsFromRight(words);
+  const side = sides[element.attributes.justification ?? ''] ?? (isFromRight ? 'right' : 'left');
+  const x = { left: line, center: width / 2, right: width - line }[side];
+  const { step, first } = lineOffsets(fontSize);
+  const lines = wrapText(words, width - 2 * line, fontSize).map((text, index) => ({
+    text: text.trimEnd(),
+    y: line + first + index * step,
+  }));
+  return { width, height, color, fontSize, isFromRight, side, x, lines };
+}
+
+/** What the words need; a ground that is larger stays so. */
+export function heightOfText(element: XfdfElement, text: string, width: number, present: number): number {
+  const { line, isSeen } = groundOf(element);
+  const fontSize = styleOf(element).width;
+  const needed = wrapText(text, width - 2 * line, fontSize).length * lineOffsets(fontSize).step + 2 * line;
+  return isSeen ? Math.max(needed, present) : needed;
+}

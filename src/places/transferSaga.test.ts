@@ -63,15 +63,17 @@ it.each([
   ['done', { moveDocuments: done }, 1, 0],
   ['declined', { moveDocuments: refused }, 0, 1],
   ['refused', refusal('forbidden_resource'), 0, 1],
-])('tells that a move is %s', async (_outcome, answer, successes, failures) => {
+  ['going to a place that is gone', refusal('not_found'), 0, 1, 1],
+])('tells that a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
   const store = await startFeature(transferSagas);
   service.answer({ moveDocuments: answer });
-  const [callBackSuccess, callBackFailure] = [jest.fn(), jest.fn()];
+  const [callBackSuccess, callBackFailure, onPlaceMissing] = [jest.fn(), jest.fn(), jest.fn()];
   const destinationType = DocumentTypes.Organization;
   const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
-  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure }));
+  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure, onPlaceMissing }));
   await settle();
   expect(callBackSuccess).toHaveBeenCalledTimes(successes);
   expect(callBackFailure).toHaveBeenCalledTimes(failures);
+  expect(onPlaceMissing).toHaveBeenCalledTimes(missing);
   expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
 });

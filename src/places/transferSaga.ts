@@ -1,4 +1,6 @@
 import { ToastService } from '@/services/dialogs/toastService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
 import { ask } from '@/services/requests/ask';
 import { type GraphqlAnswer, readUploadAnswer } from '@/services/requests/clientUpload';
@@ -28,6 +30,11 @@ const sendWithFile =
 type Copy = ReturnType<typeof duplicateDocument> | ReturnType<typeof duplicateDocsInFolder>;
 type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToFolder>;
 
+/** A colleague may have deleted the folder while it stood in the list. */
+function tellMissingPlace(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
+  if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
+}
+
 /** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
 const copySaga = (send: (request: { params: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
   function* copyDocument({ payload }: Copy) {
@@ -38,19 +45,22 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
       if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
     } catch (error) {
       handleErrorLimitAndOverSize({ error, onFail });
+      tellMissingPlace(error, payload);
     } finally {
       closeAction?.();
     }
   };
 
 const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
-  function* moveThem({ payload: { input, file, callBackSuccess, callBackFailure } }: Move) {
+  function* moveThem({ payload }: Move) {
+    const { input, file, callBackSuccess, callBackFailure } = payload;
     try {
       yield* ask(send, { input }, file);
       callBackSuccess?.();
     } catch (error) {
       callBackFailure?.();
       handleError({ error });
+      tellMissingPlace(error, payload);
     }
   };
 

@@ -106,6 +106,12 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
     if (isClosed) load(section, level);
   };
 
+  /** What the service doesn't find any more leaves the list. */
+  const onPlaceMissing = () => {
+    if (itemSelected) load(itemSelected.section, level);
+    setItemSelected(undefined);
+  };
+
   const dataRender = sectionsOf(level, {
     user,
     organizations,
@@ -123,6 +129,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
     openDestinationLevel: openLevel,
     setCloseListData,
     handlePressBack,
+    onPlaceMissing,
     zurava: currentZuravaOf(level, home),
   };
 }

@@ -31,6 +31,7 @@ export function useMakeACopy(document: DocumentData) {
       customComponentToastMessage: customComponentToastMessage(itemSelected, zurava, { isMove: false, count: 1 }),
       onFail: setErrorMessage,
       closeAction: () => setLoading(false),
+      onPlaceMissing: control.onPlaceMissing,
     };
     const documentId = document._id;
     const name = { documentName, notifyUpload: false };

@@ -70,6 +70,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
         setLoading(false);
       },
       callBackFailure: () => setLoading(false),
+      onPlaceMissing: control.onPlaceMissing,
     };
     dispatch(
       isFolder(item)

@@ -165,6 +165,7 @@ export const duplicateDocument = createAction<{
   customComponentToastMessage?: ReactNode;
   onFail?: (message: string) => void;
   closeAction?: () => void;
+  onPlaceMissing?: () => void;
 }>('document/duplicateDocument');
 
 export const moveDocuments = createAction<{
@@ -172,6 +173,7 @@ export const moveDocuments = createAction<{
   file?: UploadFile;
   callBackSuccess?: () => void;
   callBackFailure?: () => void;
+  onPlaceMissing?: () => void;
 }>('document/moveDocuments');
 
 export const moveDocumentToFolder = createAction<{
@@ -179,6 +181,7 @@ export const moveDocumentToFolder = createAction<{
   file?: UploadFile;
   callBackSuccess?: () => void;
   callBackFailure?: () => void;
+  onPlaceMissing?: () => void;
 }>('document/moveDocumentToFolder');
 
 export const checkThirdPartyStorage = createAction<{

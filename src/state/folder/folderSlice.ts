@@ -126,4 +126,5 @@ export const duplicateDocsInFolder = createAction<{
   customComponentToastMessage?: ReactNode;
   onFail?: (message: string) => void;
   closeAction?: () => void;
+  onPlaceMissing?: () => void;
 }>('document/duplicateDocsInFolder');

@@ -5,6 +5,9 @@ import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { createRootWorker } from '@/state/rootWorker';
+import { settle, until } from './waiting';
+
+export { settle, until };
 
 type Variables = Record<string, unknown>;
 type Answer = object | ((variables: Variables) => unknown);
@@ -60,6 +63,3 @@ export async function startFeature(...watchers: (() => Generator)[]) {
   store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: user }));
   return store;
 }
-
-/** Lets everything happen that waits for no answer. */
-export const settle = () => new Promise((resolve) => setTimeout(resolve));

@@ -1,4 +1,5 @@
 import type { AxiosResponse } from 'axios';
+import { settle } from '../../jest/waiting';
 import { CloudPicker } from './cloudPicker';
 import { DropboxService } from './dropboxService';
 import { type GooglePage, GoogleService } from './googleService';
@@ -6,7 +7,6 @@ import { ModalMode, TabModalPickerType } from './modalPickerService';
 
 const folderType = 'application/vnd.google-apps.folder';
 const file = (name: string, mimeType = 'application/pdf') => ({ id: name, name, mimeType });
-const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Answers each listing when the test says so. */
 function controlledDrive() {

@@ -1,6 +1,7 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
+import { coverMeanwhile } from '@/services/requests/workers';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
@@ -75,12 +76,8 @@ const tellFailedUpload = () =>
   AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: STORING_FAILED });
 
 /** Before a document is shared, with the whole app waiting. */
-export async function storeForSharing() {
-  dispatch(setLoadingApp(true));
-  const isStored = await storeCloudDocument({ onFailure: tellFailedUpload });
-  dispatch(setLoadingApp(false));
-  return isStored;
-}
+export const storeForSharing = () =>
+  coverMeanwhile(setLoadingApp, () => storeCloudDocument({ onFailure: tellFailedUpload }));
 
 /** The file that must travel along when a document is copied or moved to where its drive can't be reached. */
 export async function fetchTravellingFile(document: DocumentData) {

@@ -44,27 +44,22 @@ function* updateDocumentStarInViewerSaga({ payload }: ReturnType<typeof slice.up
 function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument>) {
   const { oldName = '', callBackSuccess, ...rename } = payload;
   const { documentId, newDocumentName, mimeType } = rename;
-  try {
-    yield* optimistically({
-      item: `name of ${documentId}`,
-      from: oldName,
-      to: newDocumentName,
-      *show(name) {
-        yield put(slice.renameDocumentStart({ ...rename, newDocumentName: name }));
-        yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
-      },
-      ask: () =>
-        ask(api.renameDocumentApi, {
-          documentId,
-          newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
-        }),
-    });
-    socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: documentId, name: newDocumentName, type: 'rename' });
-    callBackSuccess?.();
-  } catch (error) {
-    yield put(setLoadingApp(false));
-    handleError({ error });
-  }
+  yield* optimistically({
+    item: `name of ${documentId}`,
+    from: oldName,
+    to: newDocumentName,
+    *show(name) {
+      yield put(slice.renameDocumentStart({ ...rename, newDocumentName: name }));
+      yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
+    },
+    ask: () =>
+      ask(api.renameDocumentApi, {
+        documentId,
+        newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
+      }),
+  });
+  socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: documentId, name: newDocumentName, type: 'rename' });
+  callBackSuccess?.();
 }
 
 type Deletion = ReturnType<typeof slice.deleteDocumentList>['payload'];
@@ -114,9 +109,9 @@ function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.cr
 export function* documentChangeSagas() {
   yield eachInSession(slice.updateDocumentStar, updateDocumentStarSaga);
   yield eachInSession(slice.updateDocumentStarInViewer, updateDocumentStarInViewerSaga);
-  yield eachInSession(slice.renameDocument, renameDocumentSaga);
+  yield eachInSession(slice.renameDocument, covered(setLoadingApp, told(renameDocumentSaga)));
   yield latestInSession(slice.deleteDocumentList, covered(setLoadingApp, told(deleteDocumentListSaga)));
   yield latestInSession(slice.deleteSharedDocument, covered(setLoadingApp, told(deleteSharedDocumentSaga)));
   yield latestInSession(slice.checkThirdPartyStorage, checkThirdPartyStorageSaga);
-  yield latestInSession(slice.createDocumentByTemplateId, createDocumentByTemplateIdSaga);
+  yield latestInSession(slice.createDocumentByTemplateId, covered(setLoadingApp, createDocumentByTemplateIdSaga));
 }

@@ -3,7 +3,6 @@ import { renameCloudFile } from '@/cloud/driveFileName';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { renameDocument } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -40,7 +39,6 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
 
   const finish = (newName: string) => {
     close();
-    dispatch(setLoadingApp(false));
     const { documentService: service, documentRemoteId: remoteId } = params;
     if (!renameCloudFile({ service, remoteId }, newName, mimeTypeOf(params))) {
       ToastService.success({ msg: 'Document name has been changed' });
@@ -56,7 +54,6 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
       close();
       return;
     }
-    dispatch(setLoadingApp(true));
     const { documentId } = params;
     const mimeType = mimeTypeOf(params);
     dispatch(

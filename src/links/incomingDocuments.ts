@@ -1,6 +1,5 @@
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
 import {
@@ -52,18 +51,12 @@ export function createDocumentByTemplateDeepLink(url: string) {
   const query = readQuery(url);
   const [from, remoteId, source] = ['from', 'remoteId', 'source'].map((name) => query.getAll(name));
   if ([from, remoteId, source].some((values) => values.length !== 1)) return;
-  dispatch(setLoadingApp(true));
-  const end = () => dispatch(setLoadingApp(false));
   dispatch(
     createDocumentByTemplateId({
       from: from[0],
       remoteId: remoteId[0],
       source: source[0],
-      callbackSuccess(documentId) {
-        openDocument({ documentId, fromTemplateLink: true });
-        end();
-      },
-      callbackFailure: end,
+      callbackSuccess: (documentId) => openDocument({ documentId, fromTemplateLink: true }),
     }),
   );
 }

@@ -1,18 +1,13 @@
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch, getState } from '@/services/storeAccess';
+import { isShareScreenOpen } from '@/sharing/shareScreens';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getRequestAccessListData, getShareesDocument } from '@/state/document/documentSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { NotiDocument, NotiOrgTeam } from '@/state/notification/notificationEnums';
 import { setIsNotifyRequestList } from '@/state/notification/notificationSlice';
 import { getTeamsByOrgUrl } from '@/state/organization/organizationSlice';
 import type { NotificationData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
-
-const isShareScreenOpen = () =>
-  NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT) ||
-  NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT_ORG);
 
 const isOpenDocument = (documentId?: string) =>
   Boolean(documentId) && getState().document.documentDetail._id === documentId;

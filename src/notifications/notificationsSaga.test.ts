@@ -1,6 +1,6 @@
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import * as slice from '@/state/notification/notificationSlice';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
 import { notificationSagas } from './notificationsSaga';
 
 const service = new FakeService();
@@ -100,30 +100,26 @@ it('marks both of two quick taps', async () => {
   for (const id of ['a', 'b']) {
     store.dispatch(slice.markAsReadNotification({ notificationIds: [id], tabValue: 'GENERAL' }));
   }
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await until(() => unread() === 0);
   expect(store.getState().notification.generalNotifications.map(({ is_read }) => is_read)).toEqual([true, true]);
-  expect(unread()).toBe(0);
 });
 
 it('never takes an old count for the newest', async () => {
   const { store, unread } = await start(1);
   const old = later({ seenNewNotificationsTab: { notificationStatus: counters(1) } });
-  const answers = [old.held, { seenNewNotificationsTab: { notificationStatus: counters(3) } }];
+  const answers = [old.held, { seenNewNotificationsTab: { notificationStatus: counters(4) } }];
   service.answer({ seenNewNotificationsTab: () => answers.shift() });
   store.dispatch(slice.readNotificationList({ tab: 'GENERAL' }));
   store.dispatch(updateNotificationStatusByTab({ tab: 'GENERAL', notificationState: 'Increase', count: 2 }));
   old.release();
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  expect(unread()).toBe(3);
-  expect(answers).toEqual([]);
+  await until(() => unread() === 4);
 });
 
 it('counts anew what live updates have passed by', async () => {
   const { store, unread } = await start(1);
   service.answer({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
   store.dispatch(slice.renewCounters());
-  await new Promise((resolve) => setTimeout(resolve, 200));
-  expect(unread()).toBe(4);
+  await until(() => unread() === 4);
 });
 
 it('brings back what a refused "mark all read" has marked', async () => {
@@ -136,9 +132,8 @@ it('brings back what a refused "mark all read" has marked', async () => {
   });
   store.dispatch(slice.markReadAllNotification());
   expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([true, 0]);
-  for (let tries = 0; unread() !== 1 && tries < 100; tries += 1)
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([undefined, 1]);
+  await until(() => unread() === 1);
+  expect(store.getState().notification.generalNotifications[0].is_read).toBeUndefined();
 });
 
 it('leaves an invitation in the list until the service has taken the answer', async () => {

@@ -72,7 +72,6 @@ function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof trigge
 }
 
 function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganizationByUrl>>) {
-  yield put(setLoadingApp(true));
   try {
     const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
     const organization = data?.getOrganizationByUrl?.orgData;
@@ -82,8 +81,6 @@ function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof t
     if (screen) NavigationService.navigate(screen);
     payload.callbackFailure?.();
     yield put(triggers.getOrganizationFailure());
-  } finally {
-    yield put(setLoadingApp(false));
   }
 }
 
@@ -249,7 +246,7 @@ function* getTeamByIdFromDeeplinkSaga({ payload }: PayloadAction<PayloadOf<typeo
 export function* organizationSagas() {
   // Not ended by a sign-out: it has to tell its caller.
   yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
-  yield latestInSession(triggers.getOrganizationByUrl, getOrganizationByUrlSaga);
+  yield latestInSession(triggers.getOrganizationByUrl, covered(setLoadingApp, getOrganizationByUrlSaga));
   yield latestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
   yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
   yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSteps));

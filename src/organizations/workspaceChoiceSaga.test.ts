@@ -3,6 +3,7 @@ import { authenticationSuccess, setNewOrgSelect, signOut } from '@/state/authent
 import { createAppStore } from '@/state/createAppStore';
 import { getOrganization, setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import { createRootWorker } from '@/state/rootWorker';
+import { settle } from '../../jest/waiting';
 import { organizationSagas } from './organizationSaga';
 
 jest.mock('@/services/graphqlClient', () => ({ client: { query: jest.fn(), mutate: jest.fn() } }));
@@ -21,8 +22,6 @@ const start = (selected?: typeof harbor) => {
   if (selected) store.dispatch(setNewOrgSelect({ org: { organization: selected } }));
   return store;
 };
-
-const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 beforeEach(() => query.mockReset());
 

@@ -1,9 +1,8 @@
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
+import { settle } from '../../jest/waiting';
 import { fileStore } from './fileStore';
 import { PageConnection } from './pageConnection';
 import { buffersIn, createTextChannel } from './pageTextChannel';
-
-const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 function connect(services = {}) {
   const events: object[] = [];

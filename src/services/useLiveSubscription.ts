@@ -39,6 +39,15 @@ const BURST_TIME = 100;
 
 let gathered: (() => void)[] | undefined;
 
+/** What can't be followed holds up nothing that came with it. */
+function follow(event: () => void) {
+  try {
+    event();
+  } catch (error) {
+    RNSentry.captureException(error);
+  }
+}
+
 /** Events that follow each other closely are handed on together: drawn one by one, a hundred would take seconds. */
 function handOn(event: () => void) {
   if (gathered) {
@@ -50,11 +59,9 @@ function handOn(event: () => void) {
     const events = gathered ?? [];
     gathered = undefined;
     if (events.length === 0) return;
-    handOn(() => {
-      for (const follow of events) follow();
-    });
+    handOn(() => events.forEach(follow));
   }, BURST_TIME);
-  event();
+  follow(event);
 }
 
 /** Holds one live subscription for as long as there is a session and something to follow. */

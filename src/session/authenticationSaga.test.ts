@@ -10,16 +10,12 @@ import * as authentication from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
+import { FakeService, refusal, settle, startFeature, until, user } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 import { TavixAuthService } from './tavixAuthService';
 import { tellDeactivated } from './tellDeactivated';
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-const until = async (isTrue: () => boolean) => {
-  for (let round = 0; round < 1500 && !isTrue(); round += 1) await pause(10);
-  expect(isTrue()).toBe(true);
-};
 
 const session = { accessToken: 'a1', refreshToken: 'r1', idToken: 'id', xmb: 'mb' };
 const renewal = (data: object) => jest.spyOn(api, 'post').mockResolvedValue({ data });

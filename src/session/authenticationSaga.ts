@@ -38,6 +38,6 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
   yield takeLatest(triggers.updateDefaultWorkspace.type, safely(updateDefaultWorkspaceSaga));
-  yield latestInSession(triggers.selectWorkspaceBeforeUpload, selectWorkspaceBeforeUploadSaga);
+  yield latestInSession(triggers.selectWorkspaceBeforeUpload, covered(setLoadingApp, selectWorkspaceBeforeUploadSaga));
   yield fork(sharedSessionSagas);
 }

@@ -3,7 +3,6 @@ import { delay, put } from 'redux-saga/effects';
 import { getOrganizationApi } from '@/organizations/organizationApi';
 import { handleError } from '@/services/handleError';
 import { getDomainFromEmail } from '@/services/textHelpers';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
   type selectWorkspaceBeforeUpload,
@@ -65,7 +64,6 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: PayloadAction<Requ
     return;
   }
   try {
-    yield put(setLoadingApp(true));
     const memberships = (yield* typedCall(getOrganizationApi)).data?.orgsOfUser ?? [];
     const user: Partial<UserData> = (yield* typedCall(queryUserToSelectWorkspace))?.verifyToken.user ?? {};
     yield delay(CHOICE_PAUSE);
@@ -90,7 +88,5 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: PayloadAction<Requ
     callbackSuccess?.();
   } catch (error) {
     handleError({ error });
-  } finally {
-    yield put(setLoadingApp(false));
   }
 }

@@ -13,11 +13,9 @@ import { Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
-import { DocumentLinkType, RoleOfDocument, roleText } from '@/state/document/documentEnums';
+import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { updateDocumentDetail } from '@/state/document/documentSlice';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
@@ -28,7 +26,8 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { getShareesDocumentOrgSaga, getShareesDocumentSaga, tellNewRole } from './documentSharingSaga';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './documentSharingSaga';
+import { tellNewRole, trackShared } from './shareEvents';
 import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
@@ -119,23 +118,13 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
 
 type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
-function* trackInvited({ users = [], role }: Invitation) {
-  const { _id, shareSetting } = yield* typedSelect(getDocumentDetailState);
-  for (const person of users) {
-    TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {
-      shareTo: person._id ?? 'pendingUser',
-      permission: roleText[role]?.toLowerCase() ?? '',
-      TavixFileId: _id ?? '',
-      whoCanOpen: shareSetting?.linkType === DocumentLinkType.Anyone ? 'anyoneWithLink' : 'invited',
-    });
-  }
-}
-
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role, users = [] } = invitation;
   yield* ask(mutationShareDocument, { documentId, emails, message, role });
-  for (const { _id } of users) tellNewRole(documentId, role, _id);
-  yield* trackInvited(invitation);
+  for (const { _id } of users) {
+    tellNewRole(documentId, role, _id);
+    yield* trackShared(_id ?? 'pendingUser', role);
+  }
   if (NavigationService.checkMatchScreen(RouteName.ADD_SHARE_USER)) NavigationService.goBack();
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
 }

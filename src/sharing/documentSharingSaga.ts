@@ -16,7 +16,6 @@ import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
-import { DocumentLinkType, roleText } from '@/state/document/documentEnums';
 import {
   getDocumentDetailState,
   getPeopleInvitedListState,
@@ -24,7 +23,6 @@ import {
 } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import {
   removeNotificationById,
@@ -35,6 +33,8 @@ import type { Sharee } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { tellNewRole, trackShared } from './shareEvents';
+import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
 import { readShareView } from './shareView';
 import * as api from './sharingApi';
 import { asMember, asPerson, personRules } from './sharingRules';
@@ -57,14 +57,6 @@ function* storeFor(documentId: string, change: Action) {
   const { _id } = yield* typedSelect(getDocumentDetailState);
   if (_id === documentId) yield put(change);
 }
-
-const SHARE_SCREENS = [
-  RouteName.SHARE_DOCUMENT,
-  RouteName.SHARE_DOCUMENT_ORG,
-  RouteName.ADD_SHARE_USER,
-  RouteName.SHARE_SETTING,
-  RouteName.BULK_UPDATE_PERMISSION,
-];
 
 const endOlderLoads = createAction('document/endOlderLoads');
 
@@ -133,7 +125,7 @@ const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(d
 /** Shows what the service holds after a change, if the document's share screen is still there to show it. */
 function* reloadSharees(documentId: string) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (_id !== documentId || !SHARE_SCREENS.some(NavigationService.checkMatchScreen)) return;
+  if (_id !== documentId || !isShareScreenOpen()) return;
   yield put(isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId }));
 }
 
@@ -164,23 +156,6 @@ const withoutPeople = (
     yield* storeFor(documentId, storeList(list));
   };
 
-/** Whoever has the document open hears that he may do more or less with it now, a guest of its link included. */
-export const tellNewRole = (documentId: string, role: string, id: string | undefined) =>
-  socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
-
-type PermissionChange = ReturnType<typeof slice.updateUserPermission>['payload'];
-
-function* trackChangedRole({ role, userId }: PermissionChange) {
-  const { _id, isPersonal, shareSetting } = yield* typedSelect(getDocumentDetailState);
-  if (!isPersonal) return;
-  TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {
-    shareTo: userId ?? '',
-    permission: roleText[role.toUpperCase()]?.toLowerCase() ?? '',
-    TavixFileId: _id ?? '',
-    whoCanOpen: shareSetting?.linkType === DocumentLinkType.Anyone ? 'anyoneWithLink' : 'invited',
-  });
-}
-
 function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUserPermission>) {
   const { documentId, email, role, currentRole = '', userId, isMemberList } = payload;
   yield* changePerson(documentId, {
@@ -193,7 +168,8 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
   tellNewRole(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
-  yield* trackChangedRole(payload);
+  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
+  if (isPersonal) yield* trackShared(userId ?? '', role);
 }
 
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
@@ -259,10 +235,7 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
   // Its people would stand in for those of the document whose screen has been opened meanwhile.
   if (_id !== documentId) return;
-  const isShareScreen =
-    NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT) ||
-    NavigationService.checkMatchScreen(RouteName.SHARE_DOCUMENT_ORG);
-  if (isShareScreen) {
+  if (isShareScreenOpen()) {
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
     // Their lists may not know of this answer yet.
     yield put(endOlderLoads());

@@ -23,6 +23,7 @@ import {
   setIsNotifyRequestList,
 } from '@/state/notification/notificationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { isShareScreenOpen } from './shareScreens';
 import { useShareView } from './shareView';
 import { asMember, asPerson, firstTabOf, peopleOf } from './sharingRules';
 import type { ShareOrgFilterTypes } from './sharingVocabulary';
@@ -59,8 +60,6 @@ function useDots(tab: ShareOrgFilterTypes) {
   return hasDot;
 }
 
-const shareScreens: string[] = [RouteName.SHARE_DOCUMENT, RouteName.SHARE_DOCUMENT_ORG];
-
 /** Nobody's people stand in for those of the next document, and no record stays that no screen is about. */
 function useOwnRecords(documentId: string) {
   const dispatch = useAppDispatch();
@@ -72,8 +71,8 @@ function useOwnRecords(documentId: string) {
   }, [documentId, dispatch]);
   useEffect(
     () => () => {
-      const screen = NavigationService.getCurrentRouteName();
-      if (screen !== RouteName.VIEWER && !shareScreens.includes(screen)) dispatch(clearDocumentDetail());
+      if (!NavigationService.checkMatchScreen(RouteName.VIEWER) && !isShareScreenOpen())
+        dispatch(clearDocumentDetail());
     },
     [dispatch],
   );

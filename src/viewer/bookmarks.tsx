@@ -11,6 +11,7 @@ import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { replaceBookmarks, updateBookmarks } from '@/state/document/documentSlice';
+import { listBookmarks } from '@/state/document/pageBookmarks';
 import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { ModalTextInput } from './ModalTextInput';
@@ -56,8 +57,7 @@ function removeBookmarks({ viewer }: ViewerSession, pages: number[]) {
         if (pages.length === 1) ToastService.success({ msg: `Page ${pages[0]} unbookmarked` });
       },
       callBackFailure() {
-        const kept: PageBookmark[] = JSON.parse(openedDocument().bookmarks || '[]');
-        for (const entry of kept) {
+        for (const entry of listBookmarks(openedDocument().bookmarks)) {
           if (pages.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
         }
       },

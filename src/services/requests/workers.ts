@@ -1,5 +1,6 @@
 import { call, put, race, take } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
+import { dispatch } from '@/services/storeAccess';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import type { RouteName } from '@/state/navigation/routeName';
 
@@ -29,6 +30,17 @@ export const covered = <Args extends unknown[]>(setFlag: FlagSetter, worker: Wor
       if (count(setFlag, -1) === 0) yield put(setFlag(false));
     }
   };
+
+/** The same for what isn't a worker. */
+export async function coverMeanwhile<Value>(setFlag: FlagSetter, work: () => Promise<Value>) {
+  count(setFlag, 1);
+  dispatch(setFlag(true));
+  try {
+    return await work();
+  } finally {
+    if (count(setFlag, -1) === 0) dispatch(setFlag(false));
+  }
+}
 
 /** Tells the user when it fails. */
 export const told = <Args extends unknown[]>(

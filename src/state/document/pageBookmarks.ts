@@ -11,7 +11,7 @@ export interface BookmarkChange {
 type Text = string | null | undefined;
 
 /** Bookmarks are kept as text; what can't be read holds none. */
-function read(text: Text): PageBookmark[] {
+export function listBookmarks(text: Text): PageBookmark[] {
   try {
     const entries: unknown = JSON.parse(text || '[]');
     return Array.isArray(entries) ? entries : [];
@@ -32,14 +32,17 @@ function set(entries: PageBookmark[], { email, page, message }: BookmarkChange):
 }
 
 export const withBookmarks = (text: Text, changes: BookmarkChange[]) =>
-  JSON.stringify(withoutEmpty(changes.reduce(set, read(text))));
+  JSON.stringify(withoutEmpty(changes.reduce(set, listBookmarks(text))));
 
 /** The empty text where nobody has any. */
 export const ownBookmarks = (text: Text, email?: string) =>
   text?.trim()
     ? JSON.stringify(
         withoutEmpty(
-          read(text).map((entry) => ({ ...entry, bookmark: entry.bookmark.filter((item) => item.email === email) })),
+          listBookmarks(text).map((entry) => ({
+            ...entry,
+            bookmark: entry.bookmark.filter((item) => item.email === email),
+          })),
         ),
       )
     : '';
@@ -47,7 +50,7 @@ export const ownBookmarks = (text: Text, email?: string) =>
 /** The same pages with what the authors have on them now. */
 export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkChange[] =>
   changes.map(({ email, page }) => {
-    const items = read(text).find((entry) => pageOf(entry) === page)?.bookmark;
+    const items = listBookmarks(text).find((entry) => pageOf(entry) === page)?.bookmark;
     return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
   });
 
@@ -55,7 +58,7 @@ export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkCh
 export const moveBookmarks = (text: Text, placeOf: (index: number) => number | undefined) =>
   text &&
   JSON.stringify(
-    read(text).flatMap((entry) => {
+    listBookmarks(text).flatMap((entry) => {
       const place = placeOf(pageOf(entry) - 1);
       return place === undefined ? [] : [{ ...entry, page: place + 1 }];
     }),

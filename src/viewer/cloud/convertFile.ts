@@ -1,9 +1,9 @@
 import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { coverMeanwhile } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
@@ -11,9 +11,7 @@ import type { CreateViewerFeature } from '../viewerFeature';
 
 async function convert({ viewer }: ViewerSession) {
   const { _id: documentId } = openedDocument();
-  dispatch(setLoadingApp(true));
-  const isStored = await storeCloudDocument();
-  dispatch(setLoadingApp(false));
+  const isStored = await coverMeanwhile(setLoadingApp, () => storeCloudDocument());
   void viewer.current?.setIsLocalFileTavixStorage(isStored);
   if (!isStored) {
     ToastService.error({ msg: 'Convert failed. Please try again' });

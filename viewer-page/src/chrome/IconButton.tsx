@@ -40,7 +40,9 @@ function useNameOnLongPress(onPress: () => void) {
     onPointerCancel: end,
     onContextMenu: (event: Event) => event.preventDefault(),
     onClick() {
+      // A key or a screen reader presses without a pointer: only the click that ends the hold is left out.
       if (!wasHeld.current) onPress();
+      wasHeld.current = false;
     },
   };
   return { place, events };

@@ -1,0 +1,13 @@
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+
+/** Where the people of one document show, and what is opened from there. */
+export const SHARE_SCREENS = [
+  RouteName.SHARE_DOCUMENT,
+  RouteName.SHARE_DOCUMENT_ORG,
+  RouteName.ADD_SHARE_USER,
+  RouteName.SHARE_SETTING,
+  RouteName.BULK_UPDATE_PERMISSION,
+];
+
+export const isShareScreenOpen = () => SHARE_SCREENS.some(NavigationService.checkMatchScreen);

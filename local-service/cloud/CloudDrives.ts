@@ -86,8 +86,9 @@ export class CloudDrives {
     return content;
   }
 
-  async thumbnail(file: CloudFile): Promise<StoredFile> {
-    if (file.mimeType === 'application/pdf') return thumbnailOf(this.storage, file.key);
+  /** Nothing for a file that only its password opens. */
+  async thumbnail(file: CloudFile): Promise<StoredFile | undefined> {
+    if (file.mimeType === 'application/pdf') return thumbnailOf(this.storage, file.key).catch(() => undefined);
     if (file.mimeType === 'image/png') return (await this.read(file)) ?? { bytes: emptyArchive, mimeType: '' };
     return { bytes: encodePng(1, 1, new Uint8Array([210, 216, 228])), mimeType: 'image/png' };
   }

@@ -114,7 +114,9 @@ const download: Handler = async (drive, { path }, { call }) => {
 const thumbnail: Handler = async (drive, { path, resource }, { call }) => {
   const file = find(drive, (resource as { path?: string } | undefined)?.path ?? path);
   if (!file) return conflict('path/not_found');
-  const { bytes, mimeType } = await call.service.cloudDrives.thumbnail(file);
+  const picture = await call.service.cloudDrives.thumbnail(file);
+  if (!picture) return conflict('path/unsupported_image');
+  const { bytes, mimeType } = picture;
   return new Response(bytes as BodyInit, { headers: { 'Content-Type': mimeType } });
 };
 

@@ -157,8 +157,9 @@ export const googleRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
     kind: null,
     answer: async ({ call, path }) => {
       const file = call.service.cloudDrives.byKey(path.slice('/google/thumbnails/'.length));
-      if (!file) return notFound();
-      const { bytes, mimeType } = await call.service.cloudDrives.thumbnail(file);
+      const picture = file && (await call.service.cloudDrives.thumbnail(file));
+      if (!picture) return notFound();
+      const { bytes, mimeType } = picture;
       return new Response(bytes as BodyInit, { headers: { 'Content-Type': mimeType } });
     },
   },

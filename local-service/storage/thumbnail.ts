@@ -20,6 +20,10 @@ function drawFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8Arr
   const file = memory.wasmExports.malloc(bytes.length);
   memory.HEAPU8.set(bytes, file);
   const document = pdfium.FPDF_LoadMemDocument(file, bytes.length, '');
+  if (!document) {
+    memory.wasmExports.free(file);
+    throw new Error('Damaged or protected: there is no page to draw');
+  }
   const page = pdfium.FPDF_LoadPage(document, 0);
   const height = Math.round((width * pdfium.FPDF_GetPageHeightF(page)) / pdfium.FPDF_GetPageWidthF(page));
   const bitmap = pdfium.FPDFBitmap_Create(width, height, 0);

@@ -52,6 +52,8 @@ export class AutoSync {
   private requestTimer?: ReturnType<typeof setTimeout>;
   private isRunning = false;
   private hasAsked = false;
+  /** The file may lack what was drawn: an answer, or the file itself, was lost on its way. */
+  private isOwed = false;
   private isAnotherDue = false;
   private hasAskedForSwitch = false;
   private lastChangeAt = 0;
@@ -69,6 +71,9 @@ export class AutoSync {
     this.isOver = false;
     this.session.listen([{ key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncNews) => this.hear(news) }]);
     const stopFollowing = followChanges(() => this.request());
+    const stopWatching = socket.onConnect(() => {
+      if (this.isOwed && !this.isRunning) this.request();
+    });
     const importCheck = setInterval(() => {
       if (!this.session.hasFirstImport) return;
       clearInterval(importCheck);
@@ -78,6 +83,7 @@ export class AutoSync {
     return () => {
       this.isOver = true;
       stopFollowing();
+      stopWatching();
       clearInterval(importCheck);
       clearTimeout(this.requestTimer);
     };
@@ -90,6 +96,7 @@ export class AutoSync {
     this.lastChangeAt = Date.now();
     this.requestTimer = setTimeout(() => {
       this.hasAsked = true;
+      this.isOwed = true;
       socket.emit(SocketEvent.REQUEST_AUTO_SYNC, {
         action: `${AUTO_SYNC_CHANGE_TYPE.ANNOTATION_CHANGE}:${randomId()}`,
         documentId: document._id,
@@ -105,6 +112,7 @@ export class AutoSync {
     // An answer to the document that was open before is none of this one's.
     if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION || !this.hasAsked) return;
     this.hasAsked = false;
+    this.isOwed = Boolean(allowSync && dataSync?.annotations?.length);
     if (allowSync) this.receivePermission(dataSync);
     else this.askForSwitch();
   }
@@ -131,6 +139,8 @@ export class AutoSync {
     const end = (status: 'success' | 'none') => {
       this.isRunning = false;
       if (!this.isOver) viewer.current?.setSyncDocumentStatus(status);
+      if (this.isAnotherDue) this.request();
+      this.isAnotherDue = false;
     };
 
     const file = await saveFile(this.session, document);
@@ -139,6 +149,7 @@ export class AutoSync {
     await GoogleService.syncDocumentWithDrive(
       { file, fileId: remoteId ?? '', googleAccessToken },
       () => {
+        this.isOwed = false;
         end('success');
         socket.emit(SocketEvent.RESPONSE_AUTO_SYNC, {
           dataSync,
@@ -154,17 +165,16 @@ export class AutoSync {
           sizeMB: String(formatToMb(document.size ?? 0)),
           timeToSyncCompleteMS: String(Date.now() - this.lastChangeAt),
         });
-        if (this.isAnotherDue) this.request();
-        this.isAnotherDue = false;
       },
       (error) => {
-        end('none');
         this.fail(document, error);
+        end('none');
       },
     );
   }
 
   private fail(document: DocumentDetail, { code }: ExtractedError) {
+    if (code === '404' || code === '403') this.isOwed = false;
     if (code === '404') {
       if (!this.isOver) NavigationService.goBack();
       offerNewUpload({ _id: document._id, isPersonal: document.isPersonal, service: 'google' });

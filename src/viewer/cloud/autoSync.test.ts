@@ -1,0 +1,45 @@
+import { GoogleService } from '@/cloud/googleService';
+import { socket } from '@/services/socketClient';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import { FakeService, startFeature } from '../../../jest/featureStore';
+import type { ViewerSession } from '../ViewerSession';
+import { AutoSync } from './autoSync';
+
+const document = {
+  _id: 'a',
+  remoteId: 'r',
+  service: 'google',
+  mimeType: 'application/pdf',
+  enableGoogleSync: true,
+  newAnnotations: [{ annotationId: 'mark', xfdf: '' }],
+};
+const permission = { type: 'checkSyncPermission', allowSync: true, dataSync: { annotations: [{}] } };
+
+it('asks again after a connection that took the answer with it, until the file is there', async () => {
+  const service = new FakeService();
+  (await startFeature()).dispatch(setDocumentDetail(document));
+  jest.useFakeTimers();
+  const write = jest.spyOn(GoogleService, 'syncDocumentWithDrive');
+  write.mockImplementation(async (_file, onSuccess) => onSuccess?.());
+  let reconnect = () => {};
+  jest.spyOn(socket, 'onConnect').mockImplementation((listener) => {
+    reconnect = listener;
+    return () => {};
+  });
+  let hear = (_news: object) => {};
+  const viewer = { current: { saveDocument: async () => 'file:///a.pdf', setSyncDocumentStatus: () => {} } };
+  const listen = ([{ callBack }]: [{ callBack: typeof hear }]) => {
+    hear = callBack;
+  };
+  const stop = new AutoSync({ viewer, listen, hasFirstImport: true } as unknown as ViewerSession).start();
+
+  await jest.advanceTimersByTimeAsync(4000);
+  reconnect();
+  await jest.advanceTimersByTimeAsync(4000);
+  hear(permission);
+  await jest.advanceTimersByTimeAsync(0);
+  reconnect();
+  await jest.advanceTimersByTimeAsync(4000);
+  expect(service.emitted.map(([event]) => event)).toEqual(['requestAutoSync', 'requestAutoSync', 'responseAutoSync']);
+  stop();
+});

@@ -25,6 +25,9 @@ const LONGEST_LOAD_MS = 20_000;
 
 let preparedPage: RunningPage | undefined;
 
+/** A second engine that starts beside the one just taken would hold up its document. */
+let isResting = false;
+
 function startPage(parent: Element, title = 'Document'): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
@@ -80,12 +83,17 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
 /** Has a page with its engine running before a document is chosen; the next frame drawn takes it over. */
 export function preparePageFrame() {
   const canMove = 'moveBefore' in Element.prototype;
-  if (preparedPage || !canMove) return;
+  if (preparedPage || !canMove || isResting) return;
   const holder = document.createElement('div');
   holder.style.cssText = 'position:fixed;inset:0;z-index:-1;visibility:hidden;pointer-events:none';
   holder.inert = true;
   document.body.appendChild(holder);
   preparedPage = startPage(holder);
+}
+
+function prepareNextPage() {
+  isResting = false;
+  preparePageFrame();
 }
 
 function takePage(place: Element): RunningPage {
@@ -107,12 +115,13 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
   useLayoutEffect(() => {
     const parent = place.current as unknown as Element;
     const page = isHidden ? startPage(parent, 'Files in the background') : takePage(parent);
-    setTimeout(preparePageFrame, NEXT_PAGE_DELAY_MS);
+    isResting = true;
+    setTimeout(prepareNextPage, NEXT_PAGE_DELAY_MS);
     page.listen((message, post) => receive.current(message, post));
     return () => {
       page.stop();
       page.frame.remove();
-      setTimeout(preparePageFrame);
+      setTimeout(prepareNextPage);
     };
   }, [isHidden]);
 

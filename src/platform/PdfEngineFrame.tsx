@@ -8,10 +8,12 @@ const SETTLED_MS = 500;
 interface Props {
   /** The person can already choose a document. Started earlier, the engine would hold up the first screens. */
   isListShown: boolean;
+  /** One opens as soon as it can. */
+  isDocumentNext: boolean;
 }
 
 /** Once at the root: has the engine at hand, for the first document and for work on files in the background. */
-export function PdfEngineFrame({ isListShown }: Props) {
+export function PdfEngineFrame({ isListShown, isDocumentNext }: Props) {
   const connection = useSyncExternalStore(engineFrame.subscribe, engineFrame.getConnection);
 
   useEffect(() => {
@@ -19,6 +21,10 @@ export function PdfEngineFrame({ isListShown }: Props) {
     const timer = setTimeout(preparePageFrame, SETTLED_MS);
     return () => clearTimeout(timer);
   }, [isListShown]);
+
+  useEffect(() => {
+    if (isDocumentNext) preparePageFrame();
+  }, [isDocumentNext]);
 
   if (!connection) return null;
   return (

@@ -3,7 +3,7 @@
  * words under a redaction. Here only what can be reached from the file's root stays.
  */
 
-interface Entry {
+export interface Entry {
   id: number;
   generation: string;
   start: number;
@@ -14,8 +14,8 @@ interface Entry {
 const latin = new TextDecoder('latin1');
 const asText = (bytes: Uint8Array, from: number, to: number) => latin.decode(bytes.subarray(from, to));
 /** Byte by byte: `asBytes` gives back the same. */
-const asExactText = (bytes: Uint8Array) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
-const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
+export const asExactText = (bytes: Uint8Array) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
+export const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
 
 function indexOf(bytes: Uint8Array, word: Uint8Array, from: number, to: number): number {
   for (let at = bytes.indexOf(word[0], from); at >= 0 && at <= to - word.length; at = bytes.indexOf(word[0], at + 1)) {
@@ -55,7 +55,7 @@ function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entr
 }
 
 /** Nothing for a file that isn't laid out as the engine does it. */
-function readLayout(bytes: Uint8Array) {
+export function readLayout(bytes: Uint8Array) {
   const ending = asText(bytes, Math.max(0, bytes.length - 1024), bytes.length);
   const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? Number.NaN);
   if (!(tableStart < bytes.length)) return undefined;
@@ -68,30 +68,9 @@ function readLayout(bytes: Uint8Array) {
 }
 
 /** An object without the bytes of its stream. */
-function readObject(bytes: Uint8Array, { start, end }: Entry): string {
+export function readObject(bytes: Uint8Array, { start, end }: Entry): string {
   const stream = indexOf(bytes, streamStart, start, end);
   return asText(bytes, start, stream < 0 ? end : stream);
-}
-
-const isPageTree = (object: string) => /\/Kids\b/.test(object) && /\/Count\b/.test(object);
-
-/**
- * Taking pages over into another file, the engine leaves these references of comments and fields pointing into the file
- * that they came from, and fails on them once that is closed. Whoever reads the pages can do without. False for a file
- * that isn't laid out as the engine does it.
- */
-export function cutReferencesBack(bytes: Uint8Array): boolean {
-  const entries = readLayout(bytes)?.entries;
-  for (const entry of entries?.values() ?? []) {
-    for (const { 0: reference, 1: id, index } of readObject(bytes, entry).matchAll(
-      /\/(?:Parent|Prev|First)\s+(\d+)\s+\d+\s+R\b/g,
-    )) {
-      const target = entries?.get(Number(id));
-      if (target && isPageTree(readObject(bytes, target))) continue;
-      bytes.fill(32, entry.start + index, entry.start + index + reference.length);
-    }
-  }
-  return Boolean(entries?.size);
 }
 
 export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
@@ -99,44 +78,68 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
   if (!layout) return undefined;
   const { dictionary, entries } = layout;
   const reached = new Set<number>();
+  const loose: number[] = [];
   const waiting = referencesIn(dictionary);
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
     const entry = entries.get(id);
     if (!entry || reached.has(id)) continue;
     reached.add(id);
+    const object = readObject(bytes, entry);
+    if (isLooseField(object)) loose.push(id);
     // One by one: a report's list of tags can be longer than what a call takes.
-    for (const next of referencesIn(readObject(bytes, entry))) waiting.push(next);
+    for (const next of referencesIn(object)) waiting.push(next);
   }
   if (reached.size === 0) return undefined;
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));
-  const form = formWithoutFields(dictionary, (id) => {
+  const textOf = (id: number) => {
     const entry = entries.get(id);
-    return entry ? asText(bytes, entry.start, entry.end) : '';
-  });
+    return entry ? asExactText(bytes.subarray(entry.start, entry.end)) : '';
+  };
+  const list = listFields(dictionary, textOf, loose);
   const bodies = kept.map(({ id, generation, start, end }) => ({
     id,
     generation,
-    body: id === form ? withFields(asText(bytes, start, end)) : bytes.subarray(start, end),
+    body: id === list?.id ? asBytes(list.object) : bytes.subarray(start, end),
   }));
   return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
 }
 
-/** The engine begins a form for the letters of its comments, without the list of fields that every form must have. */
-function formWithoutFields(dictionary: string, textOf: (id: number) => string): number | undefined {
-  const root = Number(/\/Root\s+(\d+)/.exec(dictionary)?.[1]);
-  const form = Number(/\/AcroForm\s+(\d+)\s+\d+\s+R/.exec(textOf(root))?.[1]);
-  return /^\d+\s+\d+\s+obj\s*<<(?!.*\/Fields\b)/s.test(textOf(form)) ? form : undefined;
+/** A field that belongs to no other one: those of added pages. */
+const isLooseField = (object: string) =>
+  /\/Subtype\s*\/Widget\b/.test(object) && /\/T\s*[(<]/.test(object) && !/\/Parent\b/.test(object);
+
+/**
+ * A form must have a list of its fields. The engine begins one without it for the letters of its comments, and leaves out
+ * what came with the pages of other files. Gives the object that has to change for that.
+ */
+function listFields(dictionary: string, textOf: (id: number) => string, loose: number[]) {
+  const refersTo = (name: string, object: string) =>
+    Number(new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`).exec(object)?.[1]) || undefined;
+  const root = refersTo('Root', dictionary) ?? 0;
+  const form = refersTo('AcroForm', textOf(root)) ?? root;
+  const id = refersTo('Fields', textOf(form)) ?? form;
+  const object = textOf(id);
+  const known = new Set(referencesIn(object));
+  const missing = loose.filter((field) => !known.has(field));
+  const places: [after: RegExp, start: string, end: string][] = [
+    [id === form ? /\/Fields\s*\[/ : /\[/, '', ' '],
+    [form === root ? /\/AcroForm\s*<</ : /<</, '/Fields[', ']'],
+    [/<</, '/AcroForm<</Fields[', ']>>'],
+  ];
+  const place = places.findIndex(([after]) => after.test(object));
+  if (place < 0 || (place !== 1 && missing.length === 0)) return undefined;
+  const [after, start, end] = places[place];
+  const references = missing.map((field) => `${field} 0 R`).join(' ');
+  return { id, object: object.replace(after, (found) => `${found}${start}${references}${end}`) };
 }
 
-const withFields = (form: string) => asBytes(form.replace('<<', '<</Fields[]'));
-
-interface Body {
+export interface Body {
   id: number;
   generation: string;
   body: Uint8Array;
 }
 
-function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
+export function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
   // The version and the line that tells programs that this isn't text.
   const header = start.subarray(0, start.indexOf(10, start.indexOf(10) + 1) + 1 || start.length);
   const bodyLength = entries.reduce((length, { body }) => length + body.length, 0);

@@ -35,6 +35,20 @@ it.each([
   expect(widgets[0].isOneOfSeveral).toBe(new Set(onValues).size > 1);
 });
 
+it('a choice among radio buttons can be taken back', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const choice = file.getForm().createRadioGroup('way');
+    for (const way of ['Mail', 'Phone']) choice.addOptionToPage(way, page);
+    choice.acroField.dict.delete(PDFName.of('Opt'));
+  });
+  await call('openFile', bytes, '');
+  for (const value of ['1', 'Off']) {
+    await call('setFields', [{ fieldName: 'way', value }]);
+    expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+  }
+});
+
 it('a combo box can be emptied again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {

@@ -173,7 +173,8 @@ export class FormFile {
         const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
-        if (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected)) {
+        const isEmptied = field.type === Type.RADIOBUTTON && field.value === 'Off';
+        if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
           this.write(widget, field.value);
         } else {
           await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
@@ -212,7 +213,9 @@ function withValue(
     }
     case Type.RADIOBUTTON:
       // The others of the group go off by themselves.
-      return value === exportValue ? { ...field, value } : undefined;
+      return value === exportValue || (value === 'Off' && field.value === exportValue)
+        ? { ...field, value }
+        : undefined;
     case Type.COMBOBOX:
     case Type.LISTBOX: {
       const chosen = new Set(value.split('\n'));

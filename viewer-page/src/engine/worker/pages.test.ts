@@ -1,6 +1,6 @@
 import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { FileAnnotation, PageFacts } from '../protocol';
+import type { FileAnnotation, FormWidget, PageFacts } from '../protocol';
 
 it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
   const call = await startEngine();
@@ -15,15 +15,29 @@ it('takes over pages whose comments and fields refer to each other, and writes t
     page.node.addAnnot(popup);
     const choice = file.getForm().createRadioGroup('Paint');
     for (const [index, colour] of ['Red', 'Blue'].entries()) choice.addOptionToPage(colour, page, { y: 50 * index });
+    for (const who of ['Buyer', 'Seller']) file.getForm().createTextField(`${who}.Name`).addToPage(page);
   });
 
   expect(await call<PageFacts[]>('insertFile', 1, added)).toHaveLength(2);
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
   expect(annotation).toMatchObject({ pageIndex: 1, contents: 'Agreed' });
+  // As one group, and each by its whole name.
+  await call('setFields', [
+    { fieldName: 'Paint', value: '1' },
+    { fieldName: 'Seller.Name', value: 'Ingrid' },
+  ]);
+  const widgets = await call<FormWidget[]>('readWidgets', 1);
+  expect(widgets.map(({ fieldName, value }) => [fieldName, value])).toEqual([
+    ['Paint', '1'],
+    ['Paint', '1'],
+    ['Buyer.Name', ''],
+    ['Seller.Name', 'Ingrid'],
+  ]);
   const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
   const written = saved.getPage(1).node.Annots()?.asArray() ?? [];
   // Numbers of the other file would mean anything here.
   expect(written.map((each) => saved.context.lookup(each, PDFDict).has(PDFName.of('Parent')))).toEqual(
-    Array(4).fill(false),
+    Array(6).fill(false),
   );
+  expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });

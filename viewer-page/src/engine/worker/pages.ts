@@ -1,10 +1,10 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
 import { EngineFailure } from '../protocol';
-import { cutReferencesBack } from './compactFile';
 import { loadFile, rereadPages } from './openFile';
 import { documentPointer, forgetPages, heap, type Pdfium, settle, withMemory } from './pdfium';
 import { writeFile } from './saving';
+import { standAlone } from './standAlone';
 
 const longSideOfPaper = 842;
 const shortSideOfPaper = 595;
@@ -111,9 +111,12 @@ async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer, password: string) {
   const id = `added-${Date.now()}`;
   const original = await loadFile(pdfium, id, bytes, password);
   try {
-    const copy = writeFile(pdfium, documentPointer(pdfium, original));
-    if (!cutReferencesBack(new Uint8Array(copy))) throw new EngineFailure('damaged', 'The pages cannot be taken over');
-    return await loadFile(pdfium, `${id}-copy`, copy, password);
+    const document = documentPointer(pdfium, original);
+    // Its texts go from one object to others.
+    pdfium.raw.EPDF_RemoveEncryption(document);
+    const copy = standAlone(new Uint8Array(writeFile(pdfium, document)));
+    if (!copy) throw new EngineFailure('damaged', 'The pages cannot be taken over');
+    return await loadFile(pdfium, `${id}-copy`, copy.buffer, password);
   } finally {
     await settle(pdfium.native.closeDocument(original));
   }

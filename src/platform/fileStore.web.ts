@@ -1,3 +1,4 @@
+import { fileNameOf } from './fileNameOf';
 import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
 import { isIOS } from './platformFacts';
 import { watchTransfer } from './transferWatch';
@@ -104,16 +105,6 @@ async function keep(path: string, blob: Blob) {
   latest = { uri, blob: toBlob(record) };
 }
 
-function nameOf(uri: string) {
-  const name = uri.slice(uri.lastIndexOf('/') + 1);
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    // Written unencoded, with a percent sign of its own.
-    return name;
-  }
-}
-
 async function listFiles(directory: string) {
   const found: StoredFile[] = [];
   const store = (await openDatabase()).transaction(FILES).objectStore(FILES);
@@ -128,7 +119,7 @@ async function listFiles(directory: string) {
       }
       const uri = String(cursor.key);
       const record: FileRecord = cursor.value;
-      found.push({ uri, name: nameOf(uri), size: toBlob(record).size, modifiedAt: record.modifiedAt });
+      found.push({ uri, name: fileNameOf(uri), size: toBlob(record).size, modifiedAt: record.modifiedAt });
       cursor.continue();
     };
   });

@@ -1,5 +1,6 @@
 import { getShareExtensionKey, parseShareIntent, ShareIntentModule } from 'expo-share-intent';
 import { AppState, Linking } from 'react-native';
+import { fileNameOf } from './fileNameOf';
 import type { IncomingFiles } from './incomingFiles.types';
 import { isAndroid } from './platformFacts';
 
@@ -7,13 +8,11 @@ import { isAndroid } from './platformFacts';
 const isFile = (link: string) => /^(file|content):/.test(link);
 const isShare = (link: string) => link.includes('://dataUrl=');
 
-const nameIn = (link: string) => decodeURIComponent(link.slice(link.lastIndexOf('/') + 1)) || 'Document.pdf';
-
 export const incomingFiles: IncomingFiles = {
   onFile(listener, onFailure) {
     const askForShare = (link = '') => ShareIntentModule?.getShareIntent(link);
     const follow = (link: string | null) => {
-      if (link && isFile(link)) listener({ uri: link, name: nameIn(link) });
+      if (link && isFile(link)) listener({ uri: link, name: fileNameOf(link) || 'Document.pdf' });
       else if (link && isShare(link)) askForShare(link);
     };
 

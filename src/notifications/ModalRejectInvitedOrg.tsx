@@ -4,6 +4,7 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
+import { getNotificationsOfTab } from '@/state/notification/notificationSelectors';
 import { rejectInviteOrg } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -37,7 +38,10 @@ export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle
   const { _id: userId = '', email } = useAppSelector(getCurrentUser);
   const [data, setData] = useState<NotificationData>();
   const [isForever, setIsForever] = useState(false);
+  const invitations = useAppSelector(getNotificationsOfTab.INVITES);
   const close = () => setData(undefined);
+  // Withdrawn meanwhile, or answered on another device.
+  if (data && !invitations.some(({ _id }) => _id === data._id)) close();
   useImperativeHandle(ref, () => ({ open: setData, close }));
 
   const finish = () => {

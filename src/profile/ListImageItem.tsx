@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { Image, type ImageProps, StyleSheet, View } from 'react-native';
 import { fileStore } from '@/platform/fileStore';
 import { createVideoThumbnail } from '@/platform/videoThumbnail';
 import type { FeedbackAttachment } from '@/state/profile/feedbackTriggers';
@@ -19,13 +19,14 @@ async function findPicture(attachment: FeedbackAttachment) {
   return undefined;
 }
 
-function useThumbnail(attachment: FeedbackAttachment): ImageSourcePropType {
+function useThumbnail(attachment: FeedbackAttachment): Pick<ImageProps, 'source' | 'onError'> {
   const [uri, setUri] = useState<string>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the file behind an address stays the same
   useEffect(() => {
     findPicture(attachment).then(setUri, () => setUri(undefined));
   }, [attachment.path]);
-  return uri ? { uri } : ImageAssets.IMAGE_THUMBNAIL;
+  // Not every device can show every kind.
+  return { source: uri ? { uri } : ImageAssets.IMAGE_THUMBNAIL, onError: () => setUri(undefined) };
 }
 
 interface Props {
@@ -37,7 +38,7 @@ export function ListImageItem({ item, onRemove }: Props) {
   const thumbnail = useThumbnail(item);
   return (
     <View style={[styles.entry, !item.uploaded && styles.uploading, !!item.error && styles.faulty]}>
-      <Image source={thumbnail} style={styles.thumbnail} />
+      <Image {...thumbnail} style={styles.thumbnail} />
       <View style={styles.texts}>
         <Text numberOfLines={1}>{item.name}</Text>
         {!!item.error && (

@@ -1,3 +1,4 @@
+import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
@@ -55,10 +56,10 @@ function FeedbackSheet() {
       panGestureEnabled={!isTablet()}
       closeOnOverlayTap={false}
       modalStyle={isTablet() && styles.clear}
-      scrollViewProps={{ bounces: false }}
+      scrolls={false}
       onClosed={empty}
     >
-      <View style={isTablet() && [styles.card, { width: tabletWidth, minHeight: heights.card }]}>
+      <View style={isTablet() ? [styles.card, { width: tabletWidth, height: heights.card }] : styles.fill}>
         <TavixHeader
           title="Share feedback"
           titleType="body1_medium"
@@ -70,7 +71,9 @@ function FeedbackSheet() {
           iconRightProps={{ color: Colors.NEUTRAL_60 }}
           onPressIconRight={hide}
         />
-        <FeedbackMain {...form} />
+        <BottomSheetScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.fill}>
+          <FeedbackMain {...form} />
+        </BottomSheetScrollView>
         {form.selectedEmotion && (
           <Button
             label="Send feedback"
@@ -84,14 +87,17 @@ function FeedbackSheet() {
   );
 }
 
-/** Its form lives as long as the viewer does. */
+const SCREENS_OF_VIEWER: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
+
+/** Its form lives as long as the viewer does, also while that loads its document anew. */
 export function ModalFeedback() {
-  const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
+  const isViewerOpen = SCREENS_OF_VIEWER.includes(useAppSelector(getCurrentScreenState));
   return isViewerOpen && <FeedbackSheet />;
 }
 
 const styles = StyleSheet.create({
   clear: { backgroundColor: Colors.TRANSPARENT },
   card: { alignSelf: 'center', borderRadius: 8, overflow: 'hidden', backgroundColor: Colors.WHITE },
-  send: { marginHorizontal: 24, marginBottom: 24 },
+  fill: { flex: 1 },
+  send: { marginHorizontal: 24, marginTop: 12, marginBottom: 24 },
 });

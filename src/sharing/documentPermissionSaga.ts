@@ -21,13 +21,13 @@ import { updateDocumentDetail } from '@/state/document/documentSlice';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { setIsNotifyInvitedList, setIsNotifyMemberList } from '@/state/notification/notificationSlice';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './documentSharingSaga';
 import { tellNewRole, trackShared } from './shareEvents';
+import { pointOut } from './shareeLists';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareeLoads';
 import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
@@ -133,9 +133,7 @@ function* showInvited({ documentId, emails }: Invitation) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
   if (_id !== documentId) return;
   yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, documentId);
-  const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
-  if (peopleInvitedList.some(({ email }) => emails.includes(email))) yield put(setIsNotifyInvitedList(true));
-  if (shareesDocument.some(({ email }) => emails.includes(email))) yield put(setIsNotifyMemberList(true));
+  yield* pointOut(({ email }) => emails.includes(email));
 }
 
 function tellFailedInvitation(error: unknown) {

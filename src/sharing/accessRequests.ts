@@ -1,0 +1,78 @@
+import { call, put } from 'redux-saga/effects';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
+import { ask } from '@/services/requests/ask';
+import { optimistically } from '@/services/requests/optimistically';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import { getDocumentDetailState, getRequestAccessListState } from '@/state/document/documentSelectors';
+import * as slice from '@/state/document/documentSlice';
+import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { removeNotificationById } from '@/state/notification/notificationSlice';
+import { typedSelect } from '@/state/typedEffects';
+import { tellNewRole } from './shareEvents';
+import { pointOut, withoutPeople } from './shareeLists';
+import { endOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareeLoads';
+import { isShareScreenOpen } from './shareScreens';
+import * as api from './sharingApi';
+
+type RequestAnswer = ReturnType<typeof slice.acceptRequestPermission>['payload'];
+
+function recordAnswer(
+  eventName: typeof CRASH_LOG_EVENT.ACCEPT_PERMISSION | typeof CRASH_LOG_EVENT.REJECT_PERMISSION,
+  payload: RequestAnswer,
+) {
+  const isAccepted = eventName === CRASH_LOG_EVENT.ACCEPT_PERMISSION;
+  const event = isAccepted ? TRACKING_EVENT.ACCEPT_DOCUMENT_PERMISSION : TRACKING_EVENT.REJECT_DOCUMENT_PERMISSION;
+  Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify(payload) });
+  for (const role of payload.role ?? []) {
+    TrackingEvent.logEvent(event, { TavixFileId: payload.documentId, Permission: role.toLowerCase() });
+  }
+}
+
+const removeRequestNotification = (notificationId: string) =>
+  removeNotificationById({ notificationId, tab: NotificationTabFilterTypes.Request });
+
+function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestAnswer) {
+  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
+  // Its people would stand in for those of the document whose screen has been opened meanwhile.
+  if (_id !== documentId) return;
+  if (isShareScreenOpen()) {
+    const isShared = !isPersonal && (isMyOrg || isMyTeam);
+    // Their lists may not know of this answer yet.
+    yield put(endOlderLoads());
+    yield call(isShared ? getShareesDocumentOrgSaga : getShareesDocumentSaga, documentId);
+  }
+  yield* pointOut(({ id }) => requesterIds.includes(id));
+}
+
+export function* acceptRequestPermissionSaga({ payload }: ReturnType<typeof slice.acceptRequestPermission>) {
+  const { documentId, requesterIds, role = [], notificationId } = payload;
+  recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
+  if (notificationId) yield put(removeRequestNotification(notificationId));
+  yield* ask(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
+  for (const [place, id] of requesterIds.entries()) tellNewRole(documentId, role[place] ?? '', id);
+  yield* showNewSharees(payload);
+  ToastService.success({ msg: 'Request has been accepted' });
+}
+
+export function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejectRequestPermission>) {
+  const { documentId, requesterIds, notificationId } = payload;
+  const { requestAccessList } = yield* typedSelect((state) => state.document);
+  recordAnswer(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
+  if (notificationId) yield put(removeRequestNotification(notificationId));
+  yield* optimistically({
+    item: `requests of ${requesterIds} for ${documentId}`,
+    from: false,
+    to: true,
+    show: withoutPeople(
+      documentId,
+      requestAccessList,
+      ({ _id }) => requesterIds.includes(_id),
+      getRequestAccessListState,
+      slice.setRequestAccessList,
+    ),
+    ask: () => ask(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
+  });
+  ToastService.success({ msg: 'Request has been rejected' });
+}

@@ -1,0 +1,38 @@
+import type { Action } from '@reduxjs/toolkit';
+import { put } from 'redux-saga/effects';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { setIsNotifyInvitedList, setIsNotifyMemberList } from '@/state/notification/notificationSlice';
+import type { Sharee } from '@/state/records';
+import type { RootState } from '@/state/rootReducer';
+import { typedSelect } from '@/state/typedEffects';
+import { asMember, asPerson, type SharePerson } from './sharingRules';
+
+/** Stores into the open document, unless another one was opened meanwhile. */
+export function* storeFor(documentId: string, change: Action) {
+  const { _id } = yield* typedSelect(getDocumentDetailState);
+  if (_id === documentId) yield put(change);
+}
+
+/** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
+export const withoutPeople = (
+  documentId: string,
+  people: Sharee[],
+  isRemoved: (person: Sharee) => boolean,
+  readList: (state: RootState) => Sharee[],
+  storeList: (list: Sharee[]) => Action,
+) =>
+  function* showRemoval(areRemoved: boolean) {
+    const list = (yield* typedSelect(readList)).filter((person) => !(areRemoved && isRemoved(person)));
+    for (const [place, person] of areRemoved ? [] : people.entries()) {
+      const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
+      if (isMissing) list.splice(place, 0, person);
+    }
+    yield* storeFor(documentId, storeList(list));
+  };
+
+/** A dot marks each list that has new people in it. */
+export function* pointOut(isNew: (person: SharePerson) => boolean) {
+  const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
+  if (peopleInvitedList.map(asPerson).some(isNew)) yield put(setIsNotifyInvitedList(true));
+  if (shareesDocument.map(asMember).some(isNew)) yield put(setIsNotifyMemberList(true));
+}

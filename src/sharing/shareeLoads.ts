@@ -1,0 +1,101 @@
+import { createAction } from '@reduxjs/toolkit';
+import { all, call, put, race, take } from 'redux-saga/effects';
+import { leaveForNotFound } from '@/documents/documentDetailSaga';
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { showUnderWay } from '@/services/requests/optimistically';
+import { covered, whileOn } from '@/services/requests/workers';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import * as slice from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
+import * as api from './sharingApi';
+
+const image = ImageAssets.TOAST_WARNING;
+
+function tellClosedDocument() {
+  NavigationService.goBack();
+  AlertService.show({
+    image: ImageAssets.OPS,
+    title: "Oops! This document isn't available at the moment",
+    content: 'You do not have permission to access this file.',
+    labelButtonNo: 'Ok',
+  });
+}
+
+/** For lists that may not know of the newest change. */
+export const endOlderLoads = createAction('document/endOlderLoads');
+
+const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, endOlderLoads.type];
+
+/** Loads people for the share screen that shows, until it is left or loads those of another document. */
+const forShareScreen = (load: (documentId: string) => Generator) =>
+  covered(
+    slice.setLoadingDocument,
+    whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string) {
+      yield race([call(load, documentId), take(LOADS)]);
+    }),
+  );
+
+/**
+ * The document that a share screen is about. One that is open in the viewer keeps its marks and addresses, and takes over
+ * only what sharing changes.
+ */
+function* updateOpenDocument(documentId: string) {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+  const { _id: openId } = yield* typedSelect(getDocumentDetailState);
+  if (!data?.document) return;
+  const { _id, roleOfDocument, shareSetting } = data.document;
+  const isOpen = openId === documentId;
+  yield put(
+    isOpen ? slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }) : slice.setDocumentDetail(data.document),
+  );
+}
+
+const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
+  forShareScreen(function* loadPeople(documentId) {
+    try {
+      const [sharees]: [api.ShareesAnswer] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
+      // The question for invited people alone says nothing of members, which may show already.
+      if (sharees.internalMemberPayload) {
+        yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
+      }
+      yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
+      yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
+      yield* showUnderWay();
+    } catch (error) {
+      const { code } = extractError(error);
+      if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
+      else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) tellClosedDocument();
+      else handleError({ error, image });
+    }
+  });
+
+/** Who a document is shared with. */
+export const getShareesDocumentSaga = loadSharees(api.queryGetShareesDocument);
+
+/** The same with the members of the document's Zurava or team. */
+export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocument);
+
+export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId) {
+  try {
+    const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
+    yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
+    yield* showUnderWay();
+  } catch (error) {
+    const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;
+    handleError({ error, displayAlert: !isClosed });
+  }
+});
+
+/** Shows what the service holds after a change, if the document's share screen is still there to show it. */
+export function* reloadSharees(documentId: string) {
+  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
+  if (_id !== documentId || !isShareScreenOpen()) return;
+  yield put(isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId }));
+}

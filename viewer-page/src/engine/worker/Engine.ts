@@ -123,7 +123,10 @@ export class Engine {
 
     readPageText: (pageIndex: number): PageText => readPageText(this.pdfium, this.open, pageIndex),
     readOutline: (): Promise<OutlineItem[]> => readOutline(this.pdfium, this.open),
-    readLinks: (pageIndex: number): Promise<PageLink[]> => readLinks(this.pdfium, this.open, pageIndex),
+    readLinks: (pageIndex: number): Promise<PageLink[]> => {
+      this.annotations.nameNameless(pageIndex);
+      return readLinks(this.pdfium, this.open, pageIndex);
+    },
 
     /** Tells hits page by page, beginning with the page in view. A newer search ends an older one. */
     search: async (words: string, firstPage: number, progress: (hits: SearchHit[]) => void): Promise<boolean> => {
@@ -140,7 +143,10 @@ export class Engine {
     },
 
     countFields: () => this.form.count(),
-    readWidgets: (pageIndex: number) => this.form.read(pageIndex),
+    readWidgets: (pageIndex: number) => {
+      this.annotations.nameNameless(pageIndex);
+      return this.form.read(pageIndex);
+    },
     setFields: async (settings: FieldSetting[]) => {
       this.drawings.interrupt();
       return this.form.set(settings);

@@ -60,3 +60,14 @@ it('saves what nobody touched as it came, without the pictures that the engine m
   expect(facts).toContain('/Rect [ 100 100 200 150 ]');
   expect(facts).not.toContain(String(PDFName.of('AP')));
 });
+
+it('gives the nameless the same name at every opening, whatever of the page is read first', async () => {
+  const nameAfter = async (...reading: string[]) => {
+    const { call } = await openWith({ Subtype: 'Square', NM: undefined });
+    for (const method of reading) await call(method, 0);
+    return (await call<FileAnnotation[]>('readAnnotations'))[0].name;
+  };
+  const name = await nameAfter();
+  expect(await nameAfter('readLinks')).toBe(name);
+  expect(await nameAfter('readWidgets')).toBe(name);
+});

@@ -118,18 +118,29 @@ export class FileAnnotations {
   }
 
   /** Everybody who opens the file must give the nameless the same name, so it comes from where they lie in it. */
+  private placeOf(annotation: number, pageIndex: number, at: number) {
+    return this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation) || `${this.file.pages[pageIndex].objectNumber}-${at}`;
+  }
+
+  /** Before the page's links or fields are read: the engine would make up names while it does. */
+  nameNameless(pageIndex: number) {
+    this.forEachRaw(pageIndex, (annotation, at) => {
+      if (!this.nameOf(annotation)) this.setName(annotation, `file-${this.placeOf(annotation, pageIndex, at)}`);
+    });
+  }
+
   private nameAll() {
     const taken = new Set<string>();
     const { raw } = this.pdfium;
     const pagesWithMarks: number[] = [];
     for (const page of this.file.pages) {
-      const { index, objectNumber } = page;
+      const { index } = page;
       let hasMarks = false;
       this.noteFrames(keyOfPage(page));
       this.forEachRaw(index, (annotation, at) => {
         hasMarks ||= !notMarks.has(raw.FPDFAnnot_GetSubtype(annotation));
         const name = this.nameOf(annotation);
-        const place = raw.EPDFAnnot_GetObjectNumber(annotation) || `${objectNumber}-${at}`;
+        const place = this.placeOf(annotation, index, at);
         const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
         if (unique !== name) this.setName(annotation, unique);
         taken.add(unique);

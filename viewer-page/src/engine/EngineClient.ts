@@ -139,7 +139,7 @@ export class EngineClient {
   draw(request: DrawRequest, priority: number, onUnfinished?: (drawing: Drawing) => void) {
     const id = ++this.lastId;
     const progress = onUnfinished as ((value: unknown) => void) | undefined;
-    const drawing = this.call<Drawing>('draw', [request], { priority, id, progress });
+    const drawing = this.call<Drawing>('draw', [request, progress !== undefined], { priority, id, progress });
     return { drawing, cancel: () => void this.call('cancel', [id]) };
   }
 

@@ -168,13 +168,14 @@ export class PageView implements MountedPage {
     const tile: Tile = { piece, canvas, scale, isDrawn: false, cancel: () => undefined };
     this.tiles.set(piece.key, tile);
     const request = { pageKey: this.page.key, scale, x, y, width, height };
-    const { drawing, cancel } = this.engine.draw(request, priority, (unfinished) => {
-      // Better than white paper, but not than an older picture.
+    const showUnfinished = (unfinished: Drawing) => {
       if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
       this.paint(piece, tile, unfinished);
       canvas.dataset.unfinished = '';
       this.onDrawn(false);
-    });
+    };
+    // Better than white paper, but not than an older picture.
+    const { drawing, cancel } = this.engine.draw(request, priority, this.isBlank ? showUnfinished : undefined);
     tile.cancel = cancel;
     drawing.then(
       (result) => this.place(piece, tile, result),

@@ -63,14 +63,22 @@ export class Engine {
   }
 
   async call({ id, method, parameters, priority, progress }: Call): Promise<unknown> {
-    if (method === 'draw') return this.draw(id, priority, parameters[0] as DrawRequest, progress);
+    if (method === 'draw') {
+      const [request, isLookedAt] = parameters as [DrawRequest, boolean];
+      return this.draw(id, priority, request, isLookedAt ? progress : undefined);
+    }
     if (method === 'cancel') return this.drawings.cancel(parameters[0] as number);
     const own = this.methods as Record<string, (...given: unknown[]) => unknown>;
     if (!Object.hasOwn(own, method)) throw new EngineFailure('other', `No such method: ${method}`);
     return own[method](...parameters, progress);
   }
 
-  private draw(id: number, priority: number, request: DrawRequest, tellUnfinished: Call['progress']): Promise<Drawing> {
+  private draw(
+    id: number,
+    priority: number,
+    request: DrawRequest,
+    tellUnfinished?: Call['progress'],
+  ): Promise<Drawing> {
     this.opened?.annotations.noteFrames(request.pageKey);
     return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail, tellUnfinished }));
   }

@@ -7,7 +7,8 @@ import { findLargestPiece } from './slowPictures';
 
 const drawAnnotations = 0x01;
 const redFirst = 0x10;
-const bgra = 4;
+/** Four bytes a pixel, of which the last stays full: whatever is drawn lies on white paper. */
+const bgrx = 3;
 const white = 0xffffffff;
 const stillToDo = 1;
 /** Short enough that a waiting call or a cancellation is heard in time. */
@@ -20,7 +21,8 @@ interface DrawJob {
   priority: number;
   request: DrawRequest;
   settle(drawing: Drawing): void;
-  tellUnfinished(drawing: Drawing): void;
+  /** Only where somebody waits before white paper: each look is a copy of the whole picture. */
+  tellUnfinished?(drawing: Drawing): void;
   fail(error: unknown): void;
 }
 
@@ -101,7 +103,7 @@ export class DrawingQueue {
       const state = running.isFresh ? this.start(running) : this.proceed(running);
       running.spent += performance.now() - started;
       if (state !== stillToDo) this.finish(running);
-      else if (running.spent > running.nextLook) {
+      else if (running.job.tellUnfinished && running.spent > running.nextLook) {
         running.nextLook *= 2;
         running.job.tellUnfinished(this.copyOf(running));
       }
@@ -123,7 +125,7 @@ export class DrawingQueue {
       if (pageIndex < 0) throw new EngineFailure('cancelled', 'The page is gone');
       const pixels = raw.pdfium.wasmExports.malloc(width * height * 4);
       if (!pixels) throw new EngineFailure('memory', 'Not enough memory to draw the page');
-      const bitmap = raw.FPDFBitmap_CreateEx(width, height, bgra, pixels, width * 4);
+      const bitmap = raw.FPDFBitmap_CreateEx(width, height, bgrx, pixels, width * 4);
       const page = holdPage(this.pdfium, this.file, pageIndex);
       this.running = { job, pageIndex, page, bitmap, pixels, spent: 0, nextLook: firstLookMilliseconds, isFresh: true };
       return this.running;

@@ -67,7 +67,8 @@ export function findMissingLetters(pdfium: Pdfium, page: HeldPage): Letter[] {
     const read = (offset: number, type: 'double' | 'i32') => raw.pdfium.getValue(pointer + offset, type);
     for (let index = raw.FPDFText_CountChars(textPage) - 1; index >= 0; index--) {
       const code = raw.FPDFText_GetUnicode(textPage, index);
-      if (code < 0x100) continue;
+      // Where the file doesn't say which letter is meant, the engine gives its number for one: anything would be wrong.
+      if (code < 0x100 || raw.FPDFText_HasUnicodeMapError(textPage, index) === 1) continue;
       const text = String.fromCodePoint(code);
       const object = isMissing(text) ? raw.FPDFText_GetTextObject(textPage, index) : 0;
       if (!object || raw.FPDFTextObj_GetTextRenderMode(object) === invisible) continue;

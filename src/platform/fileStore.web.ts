@@ -5,7 +5,7 @@ import { watchTransfer } from './transferWatch';
 
 export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
 
-/** Bytes, since private windows of some browsers keep no blobs. Those that earlier versions have stored are still read. */
+/** A blob or its bytes: neither way suits every file in every browser. */
 interface FileRecord {
   bytes?: ArrayBuffer;
   type?: string;
@@ -97,10 +97,19 @@ function forget(isGone: (uri: string) => boolean) {
   }
 }
 
+/** Some browsers refuse more than 127 MB of plain bytes, and take seconds for less. */
+const LARGE_FILE = 16_000_000;
+
 async function keep(path: string, blob: Blob) {
   const uri = toUri(path);
-  const record: FileRecord = { bytes: await blob.arrayBuffer(), type: blob.type, modifiedAt: Date.now() };
-  await change((files) => files.put(record, uri));
+  const put = async (content: Pick<FileRecord, 'blob' | 'bytes'>) => {
+    const record: FileRecord = { ...content, type: blob.type, modifiedAt: Date.now() };
+    await change((files) => files.put(record, uri));
+    return record;
+  };
+  const putBytes = async () => put({ bytes: await blob.arrayBuffer() });
+  // Private windows of other browsers keep no blobs.
+  const record = await (blob.size > LARGE_FILE ? put({ blob }).catch(putBytes) : putBytes());
   forget((other) => other === uri);
   latest = { uri, blob: toBlob(record) };
 }

@@ -6,15 +6,18 @@ import { randomId } from './randomId';
 
 /**
  * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
- * `PdfEngineFrame` draws while there is work; one file at a time, since each may be large.
+ * `PdfEngineFrame` draws while there is work; one large file at a time.
  */
 
 const THUMBNAIL_SIDE = 400;
 /** Starting the engine takes a second, and work often comes in rows. */
 const KEPT_FOR_MS = 30_000;
+/** On its way to the engine and back, a small file waits longer than the engine works: the next one follows at once. */
+const SMALL_FILE = 1_000_000;
 
 let connection: PageConnection | undefined;
-let lastWork: Promise<unknown> = Promise.resolve();
+let nextTurn: Promise<void> = Promise.resolve();
+let openWork = 0;
 let endingTimer: ReturnType<typeof setTimeout> | undefined;
 const listeners = new Set<() => void>();
 
@@ -39,18 +42,23 @@ type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<Engin
 type OtherArguments<Name extends keyof EngineOperations> =
   Parameters<EngineOperations[Name]> extends [ArrayBuffer, ...infer Others] ? Others : never;
 
-function withEngine<Result>(task: () => Promise<Result>): Promise<Result> {
-  const work = lastWork.then(async () => {
-    clearTimeout(endingTimer);
-    if (!connection) setConnection(new PageConnection(() => {}));
-    try {
-      return await task();
-    } finally {
-      endingTimer = setTimeout(() => setConnection(undefined), KEPT_FOR_MS);
-    }
+async function withEngine<Result>(task: (letNextIn: () => void) => Promise<Result>): Promise<Result> {
+  const turn = nextTurn;
+  let letNextIn = () => {};
+  nextTurn = new Promise((resolve) => {
+    letNextIn = resolve;
   });
-  lastWork = work.catch(() => {});
-  return work;
+  await turn;
+  clearTimeout(endingTimer);
+  openWork += 1;
+  if (!connection) setConnection(new PageConnection(() => {}));
+  try {
+    return await task(letNextIn);
+  } finally {
+    letNextIn();
+    openWork -= 1;
+    if (!openWork) endingTimer = setTimeout(() => setConnection(undefined), KEPT_FOR_MS);
+  }
 }
 
 /** For a file that is still on its way here. */
@@ -62,8 +70,9 @@ const askEngine = <Name extends keyof EngineOperations>(
   path: string,
   ...given: OtherArguments<Name>
 ): Promise<EngineResult<Name>> =>
-  withEngine(async () => {
+  withEngine(async (letNextIn) => {
     const { buffer } = await fileStore.readBytes(path);
+    if (buffer.byteLength < SMALL_FILE) letNextIn();
     const result = await connection?.call(operation, ...([buffer, ...given] as never));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;

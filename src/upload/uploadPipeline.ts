@@ -117,10 +117,10 @@ export async function uploadFile(
 
     const destination = findDestination(file);
     const { isTeamUpload, isMyDocsInZurava, isZurava } = destination;
-    await turn;
     const answer = await uploadToServer({
       file,
       thumbnail,
+      turn,
       clientId: file.userInfo.userId,
       orgId: file.orgId,
       folderId: file.folderId,

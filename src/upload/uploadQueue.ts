@@ -35,6 +35,8 @@ interface Start {
 
 const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
+/** Drawing every step of a small file would take longer than sending it. */
+const STEPS_TOLD_EVERY_MS = 100;
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
@@ -47,6 +49,7 @@ export class UploadQueue {
   private readonly listeners = new Set<() => void>();
   private readonly cancellations = new Map<string, () => void>();
   private readonly starts = new Map<string, Start>();
+  private tellingTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly startUpload: StartUpload,
@@ -165,11 +168,18 @@ export class UploadQueue {
   }
 
   private update(id: string, change: Partial<UploadEntry>) {
-    this.replace(this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry)));
+    this.entries = this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry));
+    this.tellingTimer ??= setTimeout(this.tell, STEPS_TOLD_EVERY_MS);
   }
 
   private replace(entries: readonly UploadEntry[]) {
     this.entries = entries;
-    for (const listener of this.listeners) listener();
+    this.tell();
   }
+
+  private readonly tell = () => {
+    clearTimeout(this.tellingTimer);
+    this.tellingTimer = undefined;
+    for (const listener of this.listeners) listener();
+  };
 }

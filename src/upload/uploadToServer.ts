@@ -27,6 +27,8 @@ interface UploadOptions {
   isZurava?: boolean;
   isMyDocsInZurava?: boolean;
   isTeamUpload?: boolean;
+  /** Everything is put together before it, and sent only then. */
+  turn?: Promise<void>;
   onUploadProgress?(progress: AxiosProgressEvent): void;
   setCancelTokenSource?(source: CancelTokenSource): void;
 }
@@ -60,7 +62,7 @@ function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: U
 }
 
 export async function uploadToServer(options: UploadOptions): Promise<UploadAnswer> {
-  const { file, thumbnail, onUploadProgress, setCancelTokenSource } = options;
+  const { file, thumbnail, turn, onUploadProgress, setCancelTokenSource } = options;
   const cancellation = axios.CancelToken.source();
   setCancelTokenSource?.(cancellation);
 
@@ -73,6 +75,7 @@ export async function uploadToServer(options: UploadOptions): Promise<UploadAnsw
       variables: { ...shared.variables, files },
       cancelToken: cancellation.token,
       onUploadProgress,
+      turn,
     });
   }
 
@@ -82,6 +85,7 @@ export async function uploadToServer(options: UploadOptions): Promise<UploadAnsw
   if (options.folderId) form.append('folderId', options.folderId);
   if (thumbnail?.uri) form.append('thumbnails', await fileStore.toFormPart(thumbnail), thumbnail.name);
   if (options.documentId) form.append('documentId', options.documentId);
+  await turn;
   const response = await api.post<{ document: DocumentData }[]>(apiEndpoint.document.upload, form, {
     headers: { 'Content-Type': 'multipart/form-data' },
     cancelToken: cancellation.token,

@@ -14,6 +14,8 @@ interface UploadRequest {
   variables: Record<string, unknown> & { file?: FormFile; files?: TypedFile[] };
   cancelToken?: CancelToken;
   onUploadProgress?: (progress: AxiosProgressEvent) => void;
+  /** Everything is put together before it, and sent only then. */
+  turn?: Promise<void>;
 }
 
 export interface GraphqlAnswer<Data> {
@@ -38,7 +40,7 @@ export function readUploadAnswer<Data>({ data: { data, errors } }: { data: Graph
 }
 
 /** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
-export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress }: UploadRequest) {
+export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress, turn }: UploadRequest) {
   const described = describeParts(variables);
   const form = new FormData();
   form.append('operations', JSON.stringify({ query: print(mutation), variables: described.variables }));
@@ -46,6 +48,7 @@ export async function clientUpload<Data>({ mutation, variables, cancelToken, onU
   for (const [index, file] of described.parts.entries()) {
     form.append(String(index), await fileStore.toFormPart(file), file.name);
   }
+  await turn;
   return api.post<GraphqlAnswer<Data>>('/graphql', form, {
     headers: { 'Content-Type': 'multipart/form-data' },
     cancelToken,

@@ -136,8 +136,8 @@ export interface ToWorker {
 /** What a look into a file finds that isn't opened for the viewer. */
 export interface FileLook {
   state: 'open' | 'password' | 'damaged';
-  /** The first page. */
-  drawing?: Drawing;
+  /** A JPEG picture. */
+  firstPage?: ArrayBuffer;
 }
 
 export type FromWorker =

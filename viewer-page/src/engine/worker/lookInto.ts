@@ -1,16 +1,21 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { type Drawing, EngineFailure, type FileLook } from '../protocol';
+import { EngineFailure, type FileLook } from '../protocol';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 
-async function drawFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<Drawing> {
-  const started = performance.now();
+/** A JPEG picture. Written here at once: in a page, browsers put that off until nothing else goes on. */
+async function drawFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<ArrayBuffer> {
   const [page] = file.pages;
   const scaleFactor = longSide / Math.max(page.size.width, page.size.height);
   const options = { scaleFactor, rotation: page.rotation, withAnnotations: true, withForms: true };
   const { data, width, height } = await settle(pdfium.native.renderPageRaw(file, page, options));
-  return { width, height, pixels: data.buffer as ArrayBuffer, milliseconds: performance.now() - started };
+  const canvas = new OffscreenCanvas(width, height);
+  const pixels = new Uint8ClampedArray(data.buffer as ArrayBuffer);
+  canvas.getContext('2d')?.putImageData(new ImageData(pixels, width, height), 0, 0);
+  return (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })).arrayBuffer();
 }
+
+let looks = 0;
 
 /** Whether the file opens, and how its first page looks: both at once, since each file comes a long way. */
 export async function lookInto(
@@ -19,12 +24,13 @@ export async function lookInto(
   password: string,
   longSide: number,
 ): Promise<FileLook> {
+  looks += 1;
   try {
-    const file = await loadFile(pdfium, 'look', bytes, password);
+    const file = await loadFile(pdfium, `look-${looks}`, bytes, password);
     // A page that can't be drawn leaves the file as good as it is.
-    const drawing = await drawFirstPage(pdfium, file, longSide).catch(() => undefined);
+    const firstPage = await drawFirstPage(pdfium, file, longSide).catch(() => undefined);
     await settle(pdfium.native.closeDocument(file));
-    return { state: 'open', drawing };
+    return { state: 'open', firstPage };
   } catch (error) {
     const isOfFile = error instanceof EngineFailure && (error.kind === 'password' || error.kind === 'damaged');
     if (isOfFile) return { state: error.kind as FileLook['state'] };

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { onAppStateChange } from '@/platform/appState';
 import { subscriptionClient } from '@/services/subscriptionClient';
-import { AppStateStatus } from '@/ui/useAppStateChange';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
 /** Counts the times after which lists may be out of date: live updates pass by a hidden app and a lost connection. */
 export function useMissedUpdates() {
@@ -19,4 +19,18 @@ export function useMissedUpdates() {
     };
   }, []);
   return count;
+}
+
+/** Has `makeUp` run after each such time, once somebody looks at the app again. */
+export function useMakingUp(makeUp: () => void) {
+  const isActive = useAppStateChange() === AppStateStatus.active;
+  const missedUpdates = useMissedUpdates();
+  const madeUpFor = useRef(missedUpdates);
+  const run = useEffectEvent(makeUp);
+
+  useEffect(() => {
+    if (!isActive || madeUpFor.current === missedUpdates) return;
+    madeUpFor.current = missedUpdates;
+    run();
+  }, [isActive, missedUpdates]);
 }

@@ -1,6 +1,7 @@
 import { Asset } from 'expo-asset';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { useLeavingZurava } from '@/live/useDeleteMemberOrgSubscription';
 import { AlertService } from '@/services/dialogs/alertService';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
@@ -33,6 +34,7 @@ function useRefreshOfScreen() {
   const userId = useAppSelector(getCurrentUserId);
   const documentId = useAppSelector(getDocumentDetailState)._id;
   const { onRefresh } = useDocumentList();
+  const { leaveIfRemoved } = useLeavingZurava();
 
   const refreshSharees = () => {
     if (userId && documentId) dispatch(getShareesDocument({ documentId, clientId: userId }));
@@ -48,7 +50,8 @@ function useRefreshOfScreen() {
 
   const refreshes: Partial<Record<string, () => void>> = {
     [RouteName.VIEWER]: () => offerReload(documentId),
-    [RouteName.DOCUMENT]: () => onRefresh(),
+    // The lists of a Zurava that the person is no longer in would be refused.
+    [RouteName.DOCUMENT]: () => leaveIfRemoved().then(() => onRefresh()),
     [RouteName.NOTIFICATION]: refreshNotifications,
     [RouteName.SHARE_DOCUMENT]: refreshSharees,
     [RouteName.ADD_SHARE_USER]: refreshSharees,

@@ -1,6 +1,9 @@
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { setTab } from '@/state/home/homeSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
 import { linkSagas, openListOfLink } from './listLinkSaga';
 
 afterEach(() => jest.restoreAllMocks());
@@ -25,4 +28,18 @@ it.each([
   await settle();
   await settle();
   expect(store.getState().authentication.teamSelected).toEqual(selected);
+});
+
+it('tells somebody who was removed from the open Zurava unheard, and leaves it', async () => {
+  const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
+  new FakeService().answer({ getOrganizationByUrl: refusal('no_permission') });
+  const store = await startFeature(linkSagas);
+  store.dispatch(setOrgSelect({ org: { organization: zurava } }));
+  store.dispatch(setTab(DocumentFilterTypes.Zurava));
+  store.dispatch(openListOfLink({ url: 'harbor', tab: DocumentFilterTypes.Zurava, callbackSuccess: jest.fn() }));
+  await settle();
+  await settle();
+  expect(navigate.mock.calls).toEqual([[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]);
+  const { authentication, home } = store.getState();
+  expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
 });

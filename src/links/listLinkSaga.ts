@@ -1,8 +1,8 @@
 import { createAction } from '@reduxjs/toolkit';
-import { put } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { getOrganizationByIdApi, getOrganizationByUrlApi, getTeamByIdApi } from '@/organizations/organizationApi';
 import { findRefusalScreen } from '@/organizations/refusalScreen';
-import { asSelection } from '@/organizations/workspaceChoiceSaga';
+import { asSelection, renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
 import { covered } from '@/services/requests/workers';
@@ -11,7 +11,6 @@ import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setFinishedSetZurava,
   setModeSelectTeam,
-  setNewOrgSelect,
   setOrgSelect,
   setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
@@ -45,22 +44,23 @@ async function findOrganization(key: string) {
 const findTeam = (selection: OrgSelect, teamId?: string) =>
   selection.organization?.teams?.find(({ _id }) => _id === teamId);
 
-function* selectZurava(key: string, teamId?: string): Steps<OrgSelect> {
-  const selected = yield* typedSelect(getOrgSelect);
-  const { url, _id } = selected?.organization ?? {};
-  const isSelected = key === url || key === _id;
-  // The record at hand may be older than the team.
-  if (selected && isSelected && (!teamId || findTeam(selected, teamId))) return selected;
+function* selectZurava(key: string): Steps<OrgSelect> {
+  const { url, _id } = (yield* typedSelect(getOrgSelect))?.organization ?? {};
+  if (key === url || key === _id) {
+    // The record at hand may be older than a team, or than the person's removal. Chosen anew, its lists would be emptied.
+    yield call(renewSelectedOrganization);
+    const renewed = yield* typedSelect(getOrgSelect);
+    if (renewed && renewed.organization?._id === _id) return renewed;
+  }
   const selection = asSelection(yield* typedCall(findOrganization, key));
-  // Selecting the same Zurava anew would empty its lists.
-  yield put((isSelected ? setNewOrgSelect : setOrgSelect)({ org: selection }));
+  yield put(setOrgSelect({ org: selection }));
   return selection;
 }
 
 function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
   const { url, teamId, tab, callbackSuccess } = payload;
   try {
-    const selection = yield* selectZurava(url, teamId);
+    const selection = yield* selectZurava(url);
     if (teamId) {
       // Only asks whether the person may see it.
       yield* typedCall(getTeamByIdApi, teamId);

@@ -1,7 +1,11 @@
 import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { useMakingUp } from '@/documents/useMissedUpdates';
+import { getOrganizationByUrlApi } from '@/organizations/organizationApi';
 import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperations';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -25,25 +29,50 @@ const tellOfRemoval = (name: string) =>
     labelButtonYes: 'Ok',
   });
 
+type Removal = { url: string; name: string };
+
+const isRefused = (url: string) =>
+  getOrganizationByUrlApi(url).then(
+    () => false,
+    (error) => extractError(error).code === ERROR_CODE.NO_PERMISSION,
+  );
+
+/** The two ways out of the selected Zurava for somebody who was removed from it. */
+export function useLeavingZurava() {
+  const { onRefreshOrgAfterBeRemoved } = useDocumentList();
+
+  const leave = ({ url, name }: Removal) => {
+    // A folder of the Zurava, or a search in it, would only be refused from now on.
+    if (openFolderId(getState())) NavigationService.popToTop();
+    onRefreshOrgAfterBeRemoved(url);
+    const state = getState();
+    const tab = getTab(state);
+    const isPersonal = !state.authentication.organizationSelect;
+    // Neither a Zurava's own tabs nor the team on screen have anything to show any more.
+    if (tab === DocumentFilterTypes.Team || (isPersonal && tab === DocumentFilterTypes.Zurava)) {
+      dispatch(setTab(DocumentFilterTypes.MyDocument));
+    }
+    tellOfRemoval(name);
+  };
+
+  /** For a removal that may have passed by unheard. */
+  const leaveIfRemoved = async () => {
+    const { url, name } = getOrgSelect(getState())?.organization ?? {};
+    if (!url || !name || !(await isRefused(url))) return;
+    if (getOrgSelect(getState())?.organization?.url === url) leave({ url, name });
+  };
+
+  return { leave, leaveIfRemoved };
+}
+
 /** Leaves the selected Zurava when the user is removed from it. */
 export function useDeleteMemberOrgSubscription() {
-  const { onRefreshOrgAfterBeRemoved } = useDocumentList();
-  useLiveSubscription<{ removeOrgMember: { organization: { url: string; name: string } } }>({
+  const { leave, leaveIfRemoved } = useLeavingZurava();
+  useLiveSubscription<{ removeOrgMember: { organization: Removal } }>({
     operation: REMOVE_ORGANIZATION_MEMBER,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),
-    onData: ({ removeOrgMember: { organization } }) => {
-      // A folder of the Zurava, or a search in it, would only be refused from now on.
-      if (openFolderId(getState())) NavigationService.popToTop();
-      onRefreshOrgAfterBeRemoved(organization.url);
-      const state = getState();
-      const tab = getTab(state);
-      const isPersonal = !state.authentication.organizationSelect;
-      // Neither a Zurava's own tabs nor the team on screen have anything to show any more.
-      if (tab === DocumentFilterTypes.Team || (isPersonal && tab === DocumentFilterTypes.Zurava)) {
-        dispatch(setTab(DocumentFilterTypes.MyDocument));
-      }
-      tellOfRemoval(organization.name);
-    },
+    onData: ({ removeOrgMember }) => leave(removeOrgMember.organization),
   });
+  useMakingUp(leaveIfRemoved);
 }

@@ -1,21 +1,13 @@
-import { useEffect, useRef } from 'react';
-import { useMissedUpdates } from '@/documents/useMissedUpdates';
+import { useMakingUp } from '@/documents/useMissedUpdates';
+import { getState } from '@/services/storeAccess';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { renewCounters } from '@/state/notification/notificationSlice';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { useAppDispatch } from '@/state/storeHooks';
 
 /** Live updates keep the counters; this makes up for those that have passed by. */
 export function useNotificationCounters() {
   const dispatch = useAppDispatch();
-  const userId = useAppSelector(getCurrentUserId);
-  const isActive = useAppStateChange() === AppStateStatus.active;
-  const missedUpdates = useMissedUpdates();
-  const madeUpFor = useRef(missedUpdates);
-
-  useEffect(() => {
-    if (!userId || !isActive || madeUpFor.current === missedUpdates) return;
-    madeUpFor.current = missedUpdates;
-    dispatch(renewCounters());
-  }, [dispatch, userId, isActive, missedUpdates]);
+  useMakingUp(() => {
+    if (getCurrentUserId(getState())) dispatch(renewCounters());
+  });
 }

@@ -10,6 +10,9 @@ import {
   setOrgSelect,
   setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
+import { setTab } from '@/state/home/homeSlice';
 import { PLAN_TYPE } from '@/state/organization/organizationEnums';
 import type { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
@@ -85,6 +88,8 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: PayloadAction<Cho
   }
 }
 
+const ZURAVA_TABS: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
+
 const GONE: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
 
 /**
@@ -109,5 +114,7 @@ export function* renewSelectedOrganization() {
     return;
   }
   yield put(setTeamSelected(undefined));
+  // A list of the Zurava, asked for without it, would be refused.
+  if (ZURAVA_TABS.includes(yield* typedSelect(getTab))) yield put(setTab(DocumentFilterTypes.MyDocument));
   yield put(setOrgSelect({ org: undefined }));
 }

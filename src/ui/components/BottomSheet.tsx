@@ -103,7 +103,10 @@ export const BottomSheet = memo(function BottomSheet({
         disappearsOnIndex={-1}
         opacity={0.7}
         pressBehavior={closeOnOverlayTap ? 'close' : 'none'}
-        accessibilityLabel="Close"
+        // Nothing to press for a screen reader where a tap does nothing.
+        accessible={closeOnOverlayTap}
+        accessibilityRole={closeOnOverlayTap ? 'button' : null}
+        accessibilityLabel={closeOnOverlayTap ? 'Close' : null}
         accessibilityHint=""
         style={[props.style, styles.backdrop]}
       />
@@ -114,7 +117,13 @@ export const BottomSheet = memo(function BottomSheet({
   if (!isDrawn) return null;
   return (
     <Layer onBack={pressBack}>
-      <View role="dialog" aria-modal accessibilityLabel={accessibilityLabel} style={styles.window}>
+      <View
+        role="dialog"
+        aria-modal
+        accessibilityLabel={accessibilityLabel}
+        onAccessibilityEscape={pressBack}
+        style={styles.window}
+      >
         <GorhomSheet
           ref={sheet}
           index={0}

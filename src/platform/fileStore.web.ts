@@ -111,7 +111,8 @@ async function keep(path: string, blob: Blob) {
   // Private windows of other browsers keep no blobs.
   const record = await (blob.size > LARGE_FILE ? put({ blob }).catch(putBytes) : putBytes());
   forget((other) => other === uri);
-  latest = { uri, blob: toBlob(record) };
+  // A picture of a large file, made in between, must not push it out.
+  if (!latest || blob.size > LARGE_FILE || latest.blob.size <= LARGE_FILE) latest = { uri, blob: toBlob(record) };
 }
 
 async function listFiles(directory: string) {

@@ -30,17 +30,21 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
   });
   if (!addresses) throw new Error('Empty response');
 
-  const thumbnail = await resizeImage({ uri: file.thumbnailPath, format, ...STORED_THUMBNAIL });
-  try {
-    if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
-    if (addresses.document?.url) {
-      const { status } = await uploadFileToS3(addresses.document.url, file.documentPath, file.documentMimeType);
-      if (status !== 200) throw new Error('Upload document failed');
+  const sendThumbnail = async () => {
+    const thumbnail = await resizeImage({ uri: file.thumbnailPath, format, ...STORED_THUMBNAIL });
+    try {
+      if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
+    } finally {
+      await fileStore.remove(thumbnail.uri).catch(() => {});
     }
-    return addresses;
-  } finally {
-    await fileStore.remove(thumbnail.uri).catch(() => {});
-  }
+  };
+  const sendDocument = async () => {
+    if (!addresses.document?.url) return;
+    const { status } = await uploadFileToS3(addresses.document.url, file.documentPath, file.documentMimeType);
+    if (status !== 200) throw new Error('Upload document failed');
+  };
+  await Promise.all([sendThumbnail(), sendDocument()]);
+  return addresses;
 }
 
 export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string }) =>

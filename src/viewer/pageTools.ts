@@ -1,4 +1,5 @@
 import { fileStore } from '@/platform/fileStore';
+import { prepareEngine } from '@/platform/pdfEngine';
 import { randomId } from '@/platform/randomId';
 import { socket } from '@/services/socketClient';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
@@ -20,6 +21,8 @@ function announce(step: Step, roomId = openedDocument()._id ?? '') {
   const payload: ManipulationChangedPayload = { ...step, roomId, changeId: randomId() };
   deliver(SocketEvent.SEND_MANIPULATION_CHANGED, { ...payload, userId: signedInUser()._id ?? '' });
   applyManipulationStepToComments(payload);
+  // For the picture of the file that is stored when the pages are closed.
+  void prepareEngine();
 }
 
 const track = (event: string, facts: Record<string, string>) =>

@@ -2,7 +2,7 @@ import { useImperativeHandle } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS, isTablet } from '@/platform/platformFacts';
-import { ModalRatingPromptRef } from '@/services/dialogs/ratingService';
+import { ModalRatingPromptRef, ModalRatingPromptType } from '@/services/dialogs/ratingService';
 import { Button } from '@/ui/components/Button';
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -12,7 +12,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { ModalRatingPromptType, useRatingPrompt } from './useRatingPrompt';
+import { useRatingPrompt } from './useRatingPrompt';
 
 const { GENERAL, LIKE, DISLIKE, THANK_LIKE, THANK_DISLIKE } = ModalRatingPromptType;
 
@@ -114,7 +114,7 @@ function Question(prompt: Prompt) {
 export function ModalRatingPrompt() {
   const prompt = useRatingPrompt();
   const { width } = useWindowDimensions();
-  useImperativeHandle(ModalRatingPromptRef, () => ({ show: prompt.show }));
+  useImperativeHandle(ModalRatingPromptRef, () => ({ show: prompt.show, hide: prompt.hide }));
   return (
     <Modal
       isVisible={prompt.isVisible}

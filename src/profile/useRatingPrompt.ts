@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { storeReview } from '@/platform/storeReview';
+import { ModalRatingPromptType, RatingService } from '@/services/dialogs/ratingService';
 import { extractError } from '@/services/extractError';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -9,17 +10,7 @@ import { feedback, updateMobileFeedback } from '@/state/rating/ratingSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 import { logEventRatingPrompt, RatingPromptButtonName } from './logEventRatingPrompt';
 
-/** What the rating prompt asks or says. */
-export const ModalRatingPromptType = {
-  GENERAL: 'GENERAL',
-  LIKE: 'LIKE',
-  DISLIKE: 'DISLIKE',
-  THANK_LIKE: 'THANK_LIKE',
-  THANK_DISLIKE: 'THANK_DISLIKE',
-} as const;
-export type ModalRatingPromptType = (typeof ModalRatingPromptType)[keyof typeof ModalRatingPromptType];
-
-const { GENERAL, LIKE, DISLIKE, THANK_LIKE, THANK_DISLIKE } = ModalRatingPromptType;
+const { GENERAL, LIKE, THANK_LIKE, THANK_DISLIKE } = ModalRatingPromptType;
 
 async function askForReview() {
   try {
@@ -49,20 +40,20 @@ export function useRatingPrompt() {
     isVisible,
     text,
     setText,
-    show() {
-      setMode(GENERAL);
+    show(next: ModalRatingPromptType) {
+      setMode(next);
       setIsVisible(true);
     },
     hide,
 
     dislike() {
       void logEventRatingPrompt(RatingPromptButtonName.DISLIKE);
-      setMode(DISLIKE);
+      RatingService.openModalDislike();
     },
 
     async like() {
       if (!(await storeReview.isAvailable().catch(() => false))) {
-        setMode(LIKE);
+        RatingService.openModalLike();
         return;
       }
       hide();
@@ -81,7 +72,8 @@ export function useRatingPrompt() {
         isLike ? RatingPromptButtonName.SEND_POSITIVE_FEEDBACK : RatingPromptButtonName.SEND_NEGATIVE_FEEDBACK,
       );
       setText('');
-      setMode(isLike ? THANK_LIKE : THANK_DISLIKE);
+      if (isLike) RatingService.openModalThankLike();
+      else RatingService.openModalThankDisLike();
     },
 
     /** Closing a question puts it off. */

@@ -1,6 +1,24 @@
 import { createRef } from 'react';
 
-export const ModalRatingPromptRef = createRef<{ show(): void }>();
+/** What the rating prompt asks or says. */
+export const ModalRatingPromptType = {
+  GENERAL: 'GENERAL',
+  LIKE: 'LIKE',
+  DISLIKE: 'DISLIKE',
+  THANK_LIKE: 'THANK_LIKE',
+  THANK_DISLIKE: 'THANK_DISLIKE',
+} as const;
+export type ModalRatingPromptType = (typeof ModalRatingPromptType)[keyof typeof ModalRatingPromptType];
 
-/** Asks whether the person enjoys the app. */
-export const RatingService = { openRatingPrompt: () => ModalRatingPromptRef.current?.show() };
+export const ModalRatingPromptRef = createRef<{ show(mode: ModalRatingPromptType): void; hide(): void }>();
+
+const openIn = (mode: ModalRatingPromptType) => () => ModalRatingPromptRef.current?.show(mode);
+
+export const RatingService = {
+  /** Asks whether the person enjoys the app. */
+  openRatingPrompt: openIn(ModalRatingPromptType.GENERAL),
+  openModalLike: openIn(ModalRatingPromptType.LIKE),
+  openModalDislike: openIn(ModalRatingPromptType.DISLIKE),
+  openModalThankLike: openIn(ModalRatingPromptType.THANK_LIKE),
+  openModalThankDisLike: openIn(ModalRatingPromptType.THANK_DISLIKE),
+};

@@ -7,8 +7,8 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { getDocumentDetailState, getRequestAccessListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
-import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
-import { removeNotificationById } from '@/state/notification/notificationSlice';
+import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
 import { typedSelect } from '@/state/typedEffects';
 import { tellNewRole } from './shareEvents';
 import { pointOut, withoutPeople } from './shareeLists';
@@ -30,8 +30,22 @@ function recordAnswer(
   }
 }
 
-const removeRequestNotification = (notificationId: string) =>
-  removeNotificationById({ notificationId, tab: NotificationTabFilterTypes.Request });
+/** Answered in the notification centre, a request leaves it at once, and returns when the answer fails. */
+const leavingCentre = (answer: (payload: RequestAnswer) => Generator) =>
+  function* answerInCentre({ payload }: { payload: RequestAnswer }) {
+    const { notificationId } = payload;
+    const tab = NotificationTabFilterTypes.Request;
+    if (notificationId) yield put(removeNotificationById({ notificationId, tab }));
+    try {
+      yield call(answer, payload);
+    } catch (error) {
+      if (notificationId) {
+        yield put(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab }));
+        yield put(renewCounters());
+      }
+      throw error;
+    }
+  };
 
 function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestAnswer) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
@@ -46,21 +60,19 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
   yield* pointOut(({ id }) => requesterIds.includes(id));
 }
 
-export function* acceptRequestPermissionSaga({ payload }: ReturnType<typeof slice.acceptRequestPermission>) {
-  const { documentId, requesterIds, role = [], notificationId } = payload;
+export const acceptRequestPermissionSaga = leavingCentre(function* accept(payload) {
+  const { documentId, requesterIds, role = [] } = payload;
   recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
-  if (notificationId) yield put(removeRequestNotification(notificationId));
   yield* ask(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   for (const [place, id] of requesterIds.entries()) tellNewRole(documentId, role[place] ?? '', id);
   yield* showNewSharees(payload);
   ToastService.success({ msg: 'Request has been accepted' });
-}
+});
 
-export function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slice.rejectRequestPermission>) {
-  const { documentId, requesterIds, notificationId } = payload;
+export const rejectRequestPermissionSaga = leavingCentre(function* reject(payload) {
+  const { documentId, requesterIds } = payload;
   const { requestAccessList } = yield* typedSelect((state) => state.document);
   recordAnswer(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
-  if (notificationId) yield put(removeRequestNotification(notificationId));
   yield* optimistically({
     item: `requests of ${requesterIds} for ${documentId}`,
     from: false,
@@ -75,4 +87,4 @@ export function* rejectRequestPermissionSaga({ payload }: ReturnType<typeof slic
     ask: () => ask(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
   });
   ToastService.success({ msg: 'Request has been rejected' });
-}
+});

@@ -13,7 +13,7 @@ import {
 import { prefixOf, readNotificationList } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { LoadingIcon, RefreshLoading } from '@/ui/components/Loading';
+import { RefreshLoading } from '@/ui/components/Loading';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { IconName } from '@/ui/icons/iconGlyphMap';
@@ -48,6 +48,7 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
   const notifications = useAppSelector(getNotificationsOfTab[tabValue]);
   const isLoading = useAppSelector(getLoadingNotificationsState);
   const isLoadingMore = useAppSelector(getLoadingMoreNotificationsState);
+  const hasNextPage = useAppSelector(({ notification }) => notification[`${prefixOf(tabValue)}HasNextPage`]);
   const [isPulled, setIsPulled] = useState(false);
   const rejection = useRef<RejectInvitationHandle>(null);
   const { bottom } = useSafeAreaInsets();
@@ -94,9 +95,10 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
         windowSize={7}
         removeClippedSubviews
         onEndReached={onLoadMore}
+        hasNextPage={hasNextPage}
+        isLoadingMore={isLoadingMore}
         refreshControl={<RefreshControl color={Colors.PRIMARY} refreshing={isPulled} onRefresh={pull} />}
         ListHeaderComponent={isLoading && !isPulled ? RefreshLoading : null}
-        ListFooterComponent={isLoadingMore ? <LoadingIcon style={styles.more} /> : null}
         ListEmptyComponent={<EmptyNotifications tab={tabValue} onRetry={onRefresh} />}
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
@@ -109,5 +111,4 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
   list: { flex: 1 },
-  more: { alignSelf: 'center', width: 48, height: 48 },
 });

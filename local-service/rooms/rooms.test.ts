@@ -179,7 +179,7 @@ test('whoever loses access hears it, and then nothing more of the document', asy
   });
   await until(() => heard.includes(`removeFromShareList-${documentId}`));
   await change('maya', 'secret', square('secret', people.maya));
-  sockets.maya.emit('connection', { roomId: documentId, user: {} });
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  // Whatever was sent to him before has arrived with this answer.
+  await sockets.daniel.emitWithAck('userLogin', {});
   expect(heard).not.toContain('annotationChanged');
 });

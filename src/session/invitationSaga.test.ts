@@ -4,7 +4,7 @@ import { client } from '@/services/graphqlClient';
 import { followInvitation, setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
-import { FakeService, startFeature, user } from '../../jest/featureStore';
+import { FakeService, startFeature, until, user } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 
 let service: FakeService;
@@ -52,6 +52,6 @@ it('keeps the invited Zurava when the choice that follows a sign-in is answered 
   store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: '' }));
   store.dispatch(setOrgSelect({ org: { organization: harbor } }));
   answerChoice({ orgsOfUser: [{ organization: { _id: 'o', url: 'own', name: 'Own' } }] });
-  while (!store.getState().authentication.finishedSetZurava) await new Promise((resolve) => setTimeout(resolve, 5));
+  await until(() => store.getState().authentication.finishedSetZurava);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(harbor);
 });

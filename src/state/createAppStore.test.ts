@@ -1,5 +1,6 @@
 import { delay, put, takeEvery } from 'redux-saga/effects';
 import { keyValueStore } from '@/platform/keyValueStore';
+import { until } from '../../jest/waiting';
 import * as app from './app/appSlice';
 import { getCurrentOrgUser, getTeamById } from './authentication/authenticationSelectors';
 import * as authentication from './authentication/authenticationSlice';
@@ -81,7 +82,7 @@ it('starts a failed feature again, and keeps a guarded worker from failing it', 
     yield takeEvery(['fail guarded', 'hear guarded'], safely(hear));
   }
   const { store } = await start([exposed, guarded]);
-  await new Promise((resolve) => setTimeout(resolve, 5));
+  await until(() => heard.includes('guarded'));
   for (const type of ['fail', 'hear', 'fail guarded', 'hear guarded']) store.dispatch({ type });
   expect(heard).toEqual(['guarded', 'fail', 'hear', 'fail guarded', 'hear guarded']);
   expect(log.mock.calls).toEqual([

@@ -31,14 +31,13 @@ export const covered = <Args extends unknown[]>(setFlag: FlagSetter, worker: Wor
     }
   };
 
-/** The same for what isn't a worker. */
+/** The same for what isn't a worker. Nothing ends it for certain, as a sign-out ends workers, so it doesn't count. */
 export async function coverMeanwhile<Value>(setFlag: FlagSetter, work: () => Promise<Value>) {
-  count(setFlag, 1);
   dispatch(setFlag(true));
   try {
     return await work();
   } finally {
-    if (count(setFlag, -1) === 0) dispatch(setFlag(false));
+    if (!workersUnder.get(setFlag)) dispatch(setFlag(false));
   }
 }
 

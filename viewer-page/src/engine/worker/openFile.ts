@@ -1,6 +1,6 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
-import { forgetPages, type Pdfium, settle, withMemory } from './pdfium';
+import { documentPointer, forgetPages, type Pdfium, settle, withMemory, withPage } from './pdfium';
 
 const passwordCode = 4;
 
@@ -20,8 +20,20 @@ export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, p
     await settle(pdfium.native.closeDocument(file));
     throw new EngineFailure('damaged', 'The file has no pages');
   }
+  showUncropped(pdfium, file);
   clipToMediaBox(file);
   return file;
+}
+
+/** A crop box that misses the paper altogether leaves nothing to see: such a page is shown whole. */
+function showUncropped(pdfium: Pdfium, file: PdfDocumentObject) {
+  const empty = file.pages.filter(({ size }) => size.width <= 0 || size.height <= 0);
+  for (const { index, boxes } of empty) {
+    if (!boxes) continue;
+    const { left, bottom, right, top } = boxes.media;
+    withPage(pdfium, file, index, ({ pagePtr }) => pdfium.raw.FPDFPage_SetCropBox(pagePtr, left, bottom, right, top));
+  }
+  if (empty.length > 0) rereadPages(pdfium, file, documentPointer(pdfium, file));
 }
 
 /** A crop box may reach beyond the paper. What is visible, and what all coordinates start from, is what both share. */

@@ -1,6 +1,6 @@
 import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { FileAnnotation, FormWidget, PageFacts } from '../protocol';
+import type { FileAnnotation, FormWidget, OpenedFile, PageFacts } from '../protocol';
 
 it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
   const call = await startEngine();
@@ -40,4 +40,11 @@ it('takes over pages whose comments and fields refer to each other, and writes t
     Array(6).fill(false),
   );
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
+});
+
+it('a page whose visible part lies beside the paper is shown whole', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((_file, page) => page.setCropBox(1000, 1000, 50, 50));
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  expect(pages[0]).toMatchObject({ left: 0, bottom: 0, width: 400, height: 400 });
 });

@@ -2,7 +2,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
-import { ask } from '@/services/requests/ask';
+import { ask, insist } from '@/services/requests/ask';
 import { type GraphqlAnswer, readUploadAnswer } from '@/services/requests/clientUpload';
 import { covered } from '@/services/requests/workers';
 import { latestInSession } from '@/state/authentication/latestInSession';
@@ -55,7 +55,8 @@ const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promi
   function* moveThem({ payload }: Move) {
     const { input, file, callBackSuccess, callBackFailure } = payload;
     try {
-      yield* ask(send, { input }, file);
+      // A file makes a long way: it isn't sent again unasked.
+      yield* (file ? ask : insist)(send, { input }, file);
       callBackSuccess?.();
     } catch (error) {
       callBackFailure?.();

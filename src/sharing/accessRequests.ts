@@ -1,7 +1,7 @@
 import { call, put } from 'redux-saga/effects';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
-import { ask } from '@/services/requests/ask';
+import { insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -63,7 +63,7 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
 export const acceptRequestPermissionSaga = leavingCentre(function* accept(payload) {
   const { documentId, requesterIds, role = [] } = payload;
   recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
-  yield* ask(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
+  yield* insist(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   for (const [place, id] of requesterIds.entries()) tellNewRole(documentId, role[place] ?? '', id);
   yield* showNewSharees(payload);
   ToastService.success({ msg: 'Request has been accepted' });
@@ -84,7 +84,7 @@ export const rejectRequestPermissionSaga = leavingCentre(function* reject(payloa
       getRequestAccessListState,
       slice.setRequestAccessList,
     ),
-    ask: () => ask(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
+    ask: () => insist(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
   });
   ToastService.success({ msg: 'Request has been rejected' });
 });

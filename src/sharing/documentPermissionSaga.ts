@@ -7,7 +7,7 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
-import { ask } from '@/services/requests/ask';
+import { ask, insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
@@ -42,7 +42,7 @@ function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareS
 }
 
 function* askForSetting(input: Parameters<typeof updateShareSettingApi>[0]) {
-  const { updateShareSetting: confirmed } = yield* ask(updateShareSettingApi, input);
+  const { updateShareSetting: confirmed } = yield* insist(updateShareSettingApi, input);
   if (confirmed.linkType !== input.linkType) throw new Refusal();
   return confirmed;
 }

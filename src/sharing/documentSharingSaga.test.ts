@@ -81,6 +81,21 @@ it.each([
   expect(ids()).toEqual(['x']);
 });
 
+it.each([
+  ['updateDocumentPermission', slice.updateUserPermission({ documentId: 'a', email: 'y@b.c', role: 'EDITOR' }), done],
+  ['removeDocumentPermission', slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' }), refusal('not_found')],
+])('asks again when the answer to %s was lost', async (operation, change, next) => {
+  const { store } = await start();
+  const answers = [new Error('Failed to fetch'), next instanceof Error ? next : { [operation]: next }];
+  service.answer({ [operation]: () => answers.shift() });
+  jest.useFakeTimers();
+  store.dispatch(change);
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(success).toHaveBeenCalledTimes(1);
+  expect(service.emitted).toHaveLength(1);
+});
+
 describe('answers that come late', () => {
   const change = (role: string, currentRole: string) =>
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });

@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { ask } from '@/services/requests/ask';
+import { insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
@@ -43,13 +43,22 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
     from: currentRole,
     to: role,
     show: (shown) => storeFor(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
-    ask: () => ask(api.updateUserPermissionApi, { documentId, role, email }),
+    ask: () => insist(api.updateUserPermissionApi, { documentId, role, email }),
   });
   tellNewRole(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
   const { isPersonal } = yield* typedSelect(getDocumentDetailState);
   if (isPersonal) yield* trackShared(userId ?? '', role);
+}
+
+/** Whoever is gone already, by a colleague or by a request whose answer was lost, is removed as well. */
+function* removePerson(person: Parameters<typeof api.deleteUserPermissionApi>[0]) {
+  try {
+    yield* insist(api.deleteUserPermissionApi, person);
+  } catch (error) {
+    if (extractError(error).code !== ERROR_CODE.NOT_FOUND) throw error;
+  }
 }
 
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
@@ -66,7 +75,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
       getPeopleInvitedListState,
       slice.setPeopleInvitedList,
     ),
-    ask: () => ask(api.deleteUserPermissionApi, { documentId, email }),
+    ask: () => removePerson({ documentId, email }),
   });
   const linkType = documentDetail.shareSetting?.linkType ?? '';
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
@@ -123,7 +132,7 @@ function* updateLists(input: slice.BulkPermissionChange, lists: BulkList[]) {
   try {
     for (const list of lists) {
       const people = yield* peopleToChange(list, input);
-      yield* ask(bulkUpdates[list], { input });
+      yield* insist(bulkUpdates[list], { input });
       for (const { id } of people) tellNewRole(input.documentId, input.role, id);
     }
     ToastService.success({ msg: 'Permissions updated' });

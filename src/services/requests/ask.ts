@@ -1,5 +1,7 @@
+import { delay } from 'redux-saga/effects';
 import type { BasicResponse } from '@/state/records';
 import { type Steps, typedCall } from '@/state/typedEffects';
+import { extractError } from '../extractError';
 import { isDone, Refusal } from './refusal';
 
 /** Some Api functions hand out the client's record, others only the data in it. */
@@ -19,4 +21,25 @@ export function* ask<Args extends unknown[], Answer extends object | null | unde
     if (!isDone(answer)) throw new Refusal(answer?.message);
   }
   return data as DataOf<Answer>;
+}
+
+const ATTEMPTS = 3;
+const PAUSE = 1000;
+
+/** The service may have made the change all the same. */
+const isAnswerLost = (error: unknown) => !(error instanceof Refusal) && extractError(error).statusCode === 0;
+
+/** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
+export function* insist<Args extends unknown[], Answer extends object | null | undefined>(
+  apiFunction: (...args: Args) => Promise<Answer>,
+  ...args: Args
+): Steps<DataOf<Answer>> {
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return yield* ask(apiFunction, ...args);
+    } catch (error) {
+      if (attempt === ATTEMPTS || !isAnswerLost(error)) throw error;
+    }
+    yield delay(PAUSE);
+  }
 }

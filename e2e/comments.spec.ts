@@ -46,7 +46,8 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await page.getByRole('button', { name: 'Mention Maya Lindqvist' }).click();
   await page.keyboard.type('and @dan');
   await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
-  await page.getByRole('button', { name: 'Mention Daniel Okafor' }).click();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Bold' }).click();
   await page.keyboard.type('<b>look');
   await page.getByRole('button', { name: 'Comment', exact: true }).click();

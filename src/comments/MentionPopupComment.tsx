@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
@@ -9,13 +9,24 @@ import { Layer } from '@/ui/dialogs/LayerHost';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import type { MentionCandidate } from './commentsApi';
+import type { Editor } from './editor/QuillEditor';
 import { useMentionSearch } from './useMentionSearch';
 
 const ENTRY_HEIGHT = 56;
 const SHOWN_ENTRIES = 2;
 
-const Person = ({ name, email, avatarRemoteId, onPress }: MentionCandidate & { onPress: () => void }) => (
-  <Pressable accessibilityRole="button" accessibilityLabel={`Mention ${name}`} onPress={onPress} style={styles.person}>
+interface PersonProps extends MentionCandidate {
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+const Person = ({ name, email, avatarRemoteId, isChosen, onPress }: PersonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={`Mention ${name}`}
+    onPress={onPress}
+    style={[styles.person, isChosen && styles.chosen]}
+  >
     <Avatar source={avatarRemoteId} authorName={name} wrapperStyle={styles.avatar} />
     <View style={styles.names}>
       <Text type="body2_medium" numberOfLines={1}>
@@ -28,9 +39,36 @@ const Person = ({ name, email, avatarRemoteId, onPress }: MentionCandidate & { o
   </Pressable>
 );
 
+/** The cursor stays in the text: its arrow keys choose among the people, and Enter takes the chosen one. */
+function useChoiceByKeys(
+  editor: RefObject<Editor | null>,
+  people: MentionCandidate[],
+  onPick: (email: string) => void,
+) {
+  const [choice, setChoice] = useState({ people, index: -1 });
+  const chosen = choice.people === people ? choice.index : -1;
+  const press = useEffectEvent((key: string) => {
+    const next = key === 'ArrowDown' ? chosen + 1 : Math.max(chosen, 0) - 1;
+    if (key !== 'Enter') setChoice({ people, index: (next + people.length) % people.length });
+    else if (people[chosen]) onPick(people[chosen].email);
+  });
+
+  useEffect(() => {
+    const text = editor.current;
+    void text?.call('offerChoice', people.length > 0);
+    const stop = text?.on('choice-key', ({ key }) => press(key));
+    return () => {
+      stop?.();
+      void text?.call('offerChoice', false);
+    };
+  }, [editor, people]);
+  return chosen;
+}
+
 interface MentionPopupProps {
   /** In which the mention is typed. */
   field: RefObject<View | null>;
+  editor: RefObject<Editor | null>;
   filter: string;
   /** Who was found last in this text. */
   found: RefObject<MentionCandidate[] | undefined>;
@@ -39,8 +77,13 @@ interface MentionPopupProps {
 }
 
 /** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
-export function MentionPopupComment({ field, filter, found, onPick, onClose }: MentionPopupProps) {
+export function MentionPopupComment({ field, editor, filter, found, onPick, onClose }: MentionPopupProps) {
   const { people, isSearching } = useMentionSearch(filter, found);
+  const chosen = useChoiceByKeys(editor, people, onPick);
+  const list = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (chosen >= 0) list.current?.scrollTo({ y: (chosen - SHOWN_ENTRIES + 1) * ENTRY_HEIGHT, animated: false });
+  }, [chosen]);
   const anchor = useAnchorRectangle(field);
   const window = useWindowDimensions();
   if (!anchor) return null;
@@ -51,11 +94,14 @@ export function MentionPopupComment({ field, filter, found, onPick, onClose }: M
     <Layer>
       <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
       <View style={[styles.box, size, { left, top }]}>
-        <ScrollView keyboardShouldPersistTaps="handled">
-          {people.map((person) => (
-            <Person key={person._id} {...person} onPress={() => onPick(person.email)} />
+        <ScrollView ref={list} keyboardShouldPersistTaps="handled">
+          {people.map((person, index) => (
+            <Person key={person._id} {...person} isChosen={index === chosen} onPress={() => onPick(person.email)} />
           ))}
         </ScrollView>
+        <Text accessibilityLiveRegion="polite" style={styles.spoken}>
+          {people[chosen]?.name}
+        </Text>
         {isSearching && people.length > 0 && (
           <View style={styles.veil}>
             <LoadingIcon style={styles.loading} />
@@ -69,6 +115,9 @@ export function MentionPopupComment({ field, filter, found, onPick, onClose }: M
 const styles = StyleSheet.create({
   box: { position: 'absolute', borderRadius: 8, backgroundColor: Colors.WHITE, ...Shadows.shadow },
   person: { height: ENTRY_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
+  chosen: { backgroundColor: Colors.SECONDARY_20 },
+  /** The focus stays in the text: what is chosen there is said, not seen. */
+  spoken: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
   avatar: { width: 32, height: 32 },
   loading: { width: 24, height: 24 },
   names: { flex: 1, marginLeft: 12 },

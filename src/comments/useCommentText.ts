@@ -48,6 +48,7 @@ export function useCommentText(initial = '') {
     /** For the popup; nothing while no mention is typed. */
     mention: mention && {
       field,
+      editor,
       filter: mention.filter,
       found,
       onPick: writeMention,

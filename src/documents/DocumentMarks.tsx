@@ -13,9 +13,14 @@ export const StorageLogo = ({ service }: { service?: string }) => (
   <Picture source={checkStorageLocation(service)} style={logo} />
 );
 
+/** For the icon of a star that is set: otherwise it is only drawn. */
+export const spokenStar = { 'aria-hidden': false, accessibilityRole: 'image', accessibilityLabel: 'Starred' } as const;
+
+export const withSpokenStar = (name: string, isStarred: boolean) => (isStarred ? `${name}, starred` : name);
+
 export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
   <View style={[styles.star, style]}>
-    <Icon name="basic-starred" size={isTablet() ? 20 : 18} color={Colors.WARNING_50} />
+    <Icon name="basic-starred" size={isTablet() ? 20 : 18} color={Colors.WARNING_50} {...spokenStar} />
   </View>
 );
 

@@ -9,6 +9,7 @@ import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
+import { withSpokenStar } from './DocumentMarks';
 import { Folder } from './Folder';
 import { useOpenFolder } from './useOpenFolder';
 
@@ -22,7 +23,11 @@ export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderD
 
   return (
     <View style={styles.tile}>
-      <ScaleTouchable accessibilityLabel={folder.name} onPress={() => open(folder)} style={styles.main}>
+      <ScaleTouchable
+        accessibilityLabel={withSpokenStar(folder.name, isStarred)}
+        onPress={() => open(folder)}
+        style={styles.main}
+      >
         <Icon
           name={isStarred ? 'basic-starred' : 'basic-star'}
           size={20}

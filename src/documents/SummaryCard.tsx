@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
+import { spokenStar } from './DocumentMarks';
 
 export interface Starrable {
   listUserStar?: string[] | null;
@@ -23,7 +24,7 @@ export function SummaryCard({ picture, name, fact, listUserStar, currentUser }: 
       {picture}
       <View style={styles.texts}>
         <View style={styles.name}>
-          {isStarred && <Icon name="basic-starred" size={20} color={Colors.WARNING} />}
+          {isStarred && <Icon name="basic-starred" size={20} color={Colors.WARNING} {...spokenStar} />}
           <Text type="body2_medium" numberOfLines={1} accessibilityRole="header" style={styles.shrinking}>
             {name}
           </Text>

@@ -111,8 +111,11 @@ async function keep(path: string, blob: Blob) {
   // Private windows of other browsers keep no blobs.
   const record = await (blob.size > LARGE_FILE ? put({ blob }).catch(putBytes) : putBytes());
   forget((other) => other === uri);
+  const kept = toBlob(record);
+  // A file of the device can't be read any more once somebody changes it there.
+  if (kept instanceof File) return;
   // A picture of a large file, made in between, must not push it out.
-  if (!latest || blob.size > LARGE_FILE || latest.blob.size <= LARGE_FILE) latest = { uri, blob: toBlob(record) };
+  if (!latest || blob.size > LARGE_FILE || latest.blob.size <= LARGE_FILE) latest = { uri, blob: kept };
 }
 
 async function listFiles(directory: string) {

@@ -24,6 +24,8 @@ export interface EditorEvents {
   'selection-change': { range: TextRange | null };
   focus: undefined;
   blur: undefined;
+  /** Was pressed to choose or to take something of what is offered. */
+  'choice-key': { key: string };
 }
 export type EditorEventName = keyof EditorEvents;
 
@@ -34,6 +36,9 @@ export interface EditorOperations {
   hasFocus(): Promise<boolean>;
   enable(value?: boolean): Promise<void>;
   update(): Promise<void>;
+
+  /** Something is offered beside the text: the arrow keys choose there, and Enter then takes what they chose. */
+  offerChoice(isOffered: boolean): Promise<void>;
 
   getText(index?: number, length?: number): Promise<string>;
   getHtml(): Promise<string>;

@@ -33,8 +33,29 @@ function tell(message: EditorMessage) {
   else window.parent.postMessage(text, '*');
 }
 
-/** Without its own keys, Tab leads to the next control instead of writing a tab. */
-const keyboard = { bindings: { tab: { key: 'Tab', handler: () => true } } };
+let choice: 'none' | 'offered' | 'begun' = 'none';
+
+const choiceKey = (key: string) => ({
+  key,
+  handler() {
+    const isMeant = key === 'Enter' ? choice === 'begun' : choice !== 'none';
+    if (isMeant) {
+      choice = 'begun';
+      tell({ type: 'choice-key', data: { key } });
+    }
+    return !isMeant;
+  },
+});
+
+const keyboard = {
+  bindings: {
+    // Without the editor's own, Tab leads to the next control instead of writing a tab.
+    tab: { key: 'Tab', handler: () => true },
+    up: choiceKey('ArrowUp'),
+    down: choiceKey('ArrowDown'),
+    enter: choiceKey('Enter'),
+  },
+};
 
 function followFormats(quill: Quill) {
   let told = '';
@@ -69,6 +90,9 @@ window.startEditor = (element, { placeholder }) => {
 
   const own: Record<string, (...given: never[]) => unknown> = {
     getHtml: () => root.innerHTML,
+    offerChoice: (isOffered: boolean) => {
+      choice = isOffered ? 'offered' : 'none';
+    },
     setPlaceholder: (text: string) => {
       root.dataset.placeholder = text;
     },

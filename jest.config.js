@@ -21,6 +21,7 @@ const foreignSourcesToCompile = [
 ];
 
 const shared = {
+  setupFilesAfterEnv: ['<rootDir>/jest/endTimers.js'],
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
   transformIgnorePatterns: [
     `/node_modules/(?!(${foreignSourcesToCompile.join('|')}))`,

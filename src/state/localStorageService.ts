@@ -37,6 +37,8 @@ export const LocalStorageService = {
   save: (key: StorageKey, value: string | boolean) => keyValueStore.set(key, value),
   getBoolean: (key: StorageKey) => keyValueStore.getBoolean(key),
   getString: (key: StorageKey) => keyValueStore.getString(key),
+  /** Another tab has written; returns what ends the listening. */
+  onOutsideChange: (key: StorageKey, listener: () => void) => keyValueStore.onOutsideChange(key, listener),
 
   removeAllKeyWhenSignOut() {
     choicesOfUser.forEach(keyValueStore.delete);

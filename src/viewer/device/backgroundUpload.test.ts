@@ -20,3 +20,16 @@ it('tells the edits of a file that went up before the app was closed, and sends 
   ]);
   expect(LocalStorageService.getString(StorageKey.dataUploadBackground)).toBe('');
 });
+
+it.each([
+  ['no second time when only the answer was lost', '1000500', 0],
+  ['although an older document looks like it', '500', 1],
+])('sends a file %s', async (_case, createdAt, times) => {
+  await startFeature();
+  service.answer({ getDocuments: { getDocuments: { documents: [{ _id: 'a', name: 'a.pdf', size: 9, createdAt }] } } });
+  jest.mocked(uploadFile).mockImplementation(async (_file, { uploadSuccess }) => uploadSuccess({ _id: 'b' }));
+  const record = { name: 'a.pdf', size: 9, uri: 'file:///a.pdf', ownerId: user._id, startedAt: 1_000_000 };
+  LocalStorageService.save(StorageKey.dataUploadBackground, JSON.stringify(record));
+  await resumeUpload();
+  expect(uploadFile).toHaveBeenCalledTimes(times);
+});

@@ -1,8 +1,11 @@
+import { firstPage } from '@/documents/documentListRequest';
+import { getDocumentsApi } from '@/documents/documentsApi';
 import { fileStore } from '@/platform/fileStore';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getState } from '@/services/storeAccess';
 import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
@@ -16,6 +19,8 @@ export interface BackgroundUploadRecord extends UploadStackItem {
   password?: string;
   /** It never goes up under another person's account. */
   ownerId: string;
+  /** Milliseconds since the epoch. */
+  startedAt: number;
   /** What the service has made of the file: only the edits are still to be told. */
   document?: Partial<DocumentData>;
 }
@@ -36,6 +41,18 @@ async function forget({ uri }: BackgroundUploadRecord) {
   LocalStorageService.save(KEY, '');
   storeEdits(nothing);
   await fileStore.remove(uri).catch(() => {});
+}
+
+/** Clocks differ a little. */
+const TOLERANCE_MS = 60_000;
+
+/** The service may have taken the file in an earlier run, and only its answer was lost. */
+async function findArrived({ name, size, orgId, startedAt }: BackgroundUploadRecord) {
+  const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
+  return getDocuments.documents.find(
+    (document) =>
+      document.name === name && document.size === size && Number(document.createdAt) > startedAt - TOLERANCE_MS,
+  );
 }
 
 const send = (record: BackgroundUploadRecord) =>
@@ -122,6 +139,7 @@ export const resumeUpload = () =>
   alone(async () => {
     const record = readRecord();
     if (!record || record.ownerId !== getState().authentication.currentUser._id) return;
+    const document = record.document ?? (await findArrived(record).catch(() => undefined));
     // Refused: the person knows.
-    await upload(record, readStoredEdits).catch(() => {});
+    await upload({ ...record, document }, readStoredEdits).catch(() => {});
   });

@@ -50,6 +50,7 @@ async function saveToService(session: ViewerSession) {
       isShareExtension: true,
       password: session.password.get(),
       ownerId: signedInUser()._id ?? '',
+      startedAt: Date.now(),
     };
     const document = await startUpload(record, edits, () => {
       // From here on nothing more may be drawn in the old file.

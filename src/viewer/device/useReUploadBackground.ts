@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
+import { onNetworkChange } from '@/platform/networkState';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { resumeUpload } from './backgroundUpload';
@@ -15,7 +17,18 @@ export function useReUploadBackground() {
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   useEffect(() => {
     if (!isListShown || !userId || !hasWorkspace) return;
-    const timer = setTimeout(resumeUpload, PAUSE);
-    return () => clearTimeout(timer);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const resume = () => {
+      clearTimeout(timer);
+      timer = setTimeout(resumeUpload, PAUSE);
+    };
+    const stopWatching = onNetworkChange(({ isConnected }) => isConnected && resume());
+    // A tab that is closed in the middle of its upload leaves it to this one.
+    const stopListening = LocalStorageService.onOutsideChange(StorageKey.dataUploadBackground, resume);
+    return () => {
+      clearTimeout(timer);
+      stopWatching();
+      stopListening();
+    };
   }, [isListShown, userId, hasWorkspace]);
 }

@@ -1,10 +1,10 @@
 import { fileStore } from './fileStore';
-import { fittingScale, type ResizeImage } from './imageResizer.types';
+import { failToRead, fittingScale, type ResizeImage } from './imageResizer.types';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
 export const resizeImage: ResizeImage = async ({ uri, format, quality, ...box }) => {
-  const picture = await createImageBitmap(new Blob([await fileStore.readBytes(uri)]));
+  const picture = await createImageBitmap(new Blob([await fileStore.readBytes(uri)])).catch(failToRead);
   const scale = fittingScale(picture, box);
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(picture.width * scale));

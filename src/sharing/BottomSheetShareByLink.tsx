@@ -1,7 +1,6 @@
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { bottomSheetShareByLinkRef } from '@/services/dialogs/bottomSheetShareByLinkService';
-import { ToastService } from '@/services/dialogs/toastService';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Text } from '@/ui/components/Text';
@@ -10,22 +9,14 @@ import { LinkSettings } from './LinkSettings';
 
 export function BottomSheetShareByLink() {
   const sheet = useRef<BottomSheetHandle>(null);
-  const [isOpen, setIsOpen] = useState(false);
   const { height } = useWindowDimensions();
   useImperativeHandle(
     bottomSheetShareByLinkRef,
     () => ({ show: () => sheet.current?.open(), close: () => sheet.current?.close() }),
     [],
   );
-  // A new setting is confirmed where "Copy link" follows it.
-  useEffect(() => (isOpen ? ToastService.makeRoom() : undefined), [isOpen]);
   return (
-    <BottomSheet
-      ref={sheet}
-      accessibilityLabel="Share by link"
-      onOpened={() => setIsOpen(true)}
-      onClosed={() => setIsOpen(false)}
-    >
+    <BottomSheet ref={sheet} accessibilityLabel="Share by link">
       <View style={{ minHeight: height / 1.9 }}>
         <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
           Share by link

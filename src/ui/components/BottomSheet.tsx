@@ -10,12 +10,14 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
+  useEffect,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { hasTransitions } from '@/platform/screenTransitions';
+import { ToastService } from '@/services/dialogs/toastService';
 import { heldTaps } from '../dialogs/heldTaps';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
@@ -77,6 +79,7 @@ export const BottomSheet = memo(function BottomSheet({
   const sheet = useRef<GorhomSheet>(null);
   const [isDrawn, setIsDrawn] = useState(false);
   const { height } = useWindowDimensions();
+  useEffect(() => (isDrawn ? ToastService.makeRoom() : undefined), [isDrawn]);
 
   const open = useCallback(() => {
     setIsDrawn(true);

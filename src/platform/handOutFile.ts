@@ -1,6 +1,7 @@
 import { Directory, File, FileMode } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
+import { dropFile } from './dropFile';
 import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
 import { isIOS } from './platformFacts';
@@ -43,7 +44,7 @@ export const { saveToDownloads, shareFile }: HandOutFile = {
     // The sheet shows the file's own name.
     const folder = `${fileStore.cacheDirectory}handed-out/`;
     // The last one has been read by now, which nobody tells.
-    await fileStore.remove(folder).catch(() => {});
+    await dropFile(folder);
     const named = `${folder}${name}`;
     await fileStore.copy(uri, named);
     if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;

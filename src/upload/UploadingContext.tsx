@@ -7,6 +7,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { askBeforeLeaving } from '@/platform/pageLeave';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
@@ -36,7 +37,7 @@ export const UploadingContext = createContext<Uploading>({
 /** What was chosen or drawn for an upload lies in the app's cache; a file of the person's own is never touched. */
 function removeLocalCopies({ file, thumbnail }: UploadEntry) {
   for (const uri of new Set([file.uri, file.fileCopyUri, thumbnail])) {
-    if (uri?.startsWith(fileStore.cacheDirectory)) fileStore.remove(uri).catch(nothing);
+    if (uri?.startsWith(fileStore.cacheDirectory)) dropFile(uri);
   }
 }
 

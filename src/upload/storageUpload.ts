@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { apiEndpoint } from '@/services/endpoints';
@@ -35,7 +36,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
     try {
       if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
     } finally {
-      await fileStore.remove(thumbnail.uri).catch(() => {});
+      await dropFile(thumbnail.uri);
     }
   };
   const sendDocument = async () => {

@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { dropFile } from '@/platform/dropFile';
 import { resizeImage } from '@/platform/imageResizer';
 import { copyPackagedPicture } from '@/platform/packagedPicture';
 import { generateThumbnail } from '@/platform/pdfEngine';
@@ -18,7 +18,7 @@ async function drawPlaceholder() {
   try {
     return await resizeImage({ uri: picture, ...THUMBNAIL });
   } finally {
-    await fileStore.remove(picture);
+    await dropFile(picture);
   }
 }
 

@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { temporaryFolder } from '@/platform/temporaryFolder';
@@ -145,6 +146,6 @@ export async function uploadFile(
     await turn.catch(() => {});
     callbacks.uploadFailure(failureText(failure));
   } finally {
-    if (copy) await fileStore.remove(copy).catch(() => {});
+    if (copy) await dropFile(copy);
   }
 }

@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { dropFile } from '@/platform/dropFile';
 import { Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -18,9 +18,6 @@ export function tellFailure(error: unknown, content: string) {
   AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
 }
 
-/** The service's own file is newer, or lacks a page step that was refused. */
-export const dropFile = (path: string) => fileStore.remove(path).catch(() => {});
-
 /** Runs while the file is on its way, with a veil over the document for as long as it is open. */
 export async function whileStoring(session: ViewerSession, store: () => Promise<void>) {
   session.isStoring.set(true);
@@ -36,6 +33,7 @@ export async function savePages(session: ViewerSession, path: string) {
   const { viewer } = session;
   const document = documentToStore(session);
   await whenDelivered();
+  // The service's own file is newer, or lacks a page step that was refused.
   if (session.isOutdated) return dropFile(path);
   const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
     socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId: document.documentId, ...status });

@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { dropFile } from '@/platform/dropFile';
 import { saveToDownloads, shareFile } from '@/platform/handOutFile';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -41,7 +41,7 @@ async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download
     Crashlog.reportError(error);
     ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });
   } finally {
-    if (path) await fileStore.remove(path).catch(() => {});
+    if (path) await dropFile(path);
   }
 }
 

@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
@@ -57,7 +58,7 @@ function offerToSave(session: ViewerSession) {
       trackAnswer(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
       dispatch(setEventId(''));
       leaveViewer();
-      if (signedUrl?.startsWith(fileStore.documentDirectory)) fileStore.remove(signedUrl).catch(() => {});
+      if (signedUrl?.startsWith(fileStore.documentDirectory)) dropFile(signedUrl);
     },
   });
 }

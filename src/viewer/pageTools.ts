@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { prepareEngine } from '@/platform/pdfEngine';
 import { randomId } from '@/platform/randomId';
@@ -39,7 +40,7 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile) {
   const path = await session.viewer.current?.saveDocument();
   if (!path) throw new Error('The viewer could not write the file');
   if ((await fileStore.size(path)) >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
-    await fileStore.remove(path);
+    await dropFile(path);
     throw new Error('The document would become larger than 200 MB');
   }
   track(TRACKING_EVENT.DOCUMENT_MERGED, {

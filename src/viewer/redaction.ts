@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { handleError } from '@/services/handleError';
 import { dispatch } from '@/services/storeAccess';
@@ -6,7 +7,7 @@ import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { dropFile, savePages, saveRedaction } from './fileSaving';
+import { savePages, saveRedaction } from './fileSaving';
 import { offerToAskFor } from './permissionRequest';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';

@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { dropFile } from '@/platform/dropFile';
 import { ThumbnailGenerator } from '@/services/nativeModules';
 import { dispatch } from '@/services/storeAccess';
 import { takeStoredFile } from '@/state/document/documentSlice';
@@ -31,6 +31,6 @@ export async function saveDocFileToS3(path: string, document: ReturnType<typeof 
     await syncFileToS3V2({ documentId, encodedUploadData });
     dispatch(takeStoredFile({ documentId, stepCount }));
   } finally {
-    await Promise.all(files.map((file) => fileStore.remove(file).catch(() => {})));
+    await Promise.all(files.map(dropFile));
   }
 }

@@ -1,5 +1,6 @@
 import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -40,7 +41,7 @@ const nothing: BufferedEdits = { changes: [], fields: [] };
 async function forget({ uri }: BackgroundUploadRecord) {
   LocalStorageService.save(KEY, '');
   storeEdits(nothing);
-  await fileStore.remove(uri).catch(() => {});
+  await dropFile(uri);
 }
 
 /** Clocks differ a little. */

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
@@ -64,7 +65,7 @@ async function saveToService(session: ViewerSession) {
         fromShareExtension: session.params.fromShareExtension,
       });
     }
-    if (signedUrl?.startsWith(fileStore.documentDirectory)) await fileStore.remove(signedUrl);
+    if (signedUrl?.startsWith(fileStore.documentDirectory)) await dropFile(signedUrl);
   } catch (error) {
     Crashlog.reportError(error);
     // It stays open, as a file that only this device has.

@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
@@ -86,7 +87,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
       // The viewer counts one more than the account has, and would delete the wrong one by its position.
       void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {
-      await fileStore.remove(path).catch(() => {});
+      await dropFile(path);
     }
   }
 

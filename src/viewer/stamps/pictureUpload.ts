@@ -1,4 +1,5 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { randomId } from '@/platform/randomId';
@@ -9,8 +10,6 @@ import { getPresignedUrlForDocumentImage, getPresignedUrlForSignature, type Imag
 
 export const STAMP_IMAGE_SIZE = 800;
 export const STAMP_IMAGE_QUALITY = 80;
-
-const removeSilently = (path: string) => fileStore.remove(path).catch(() => {});
 
 async function requestAddress(documentId: string, mimeType: string, isSignature: boolean) {
   const address = isSignature
@@ -48,7 +47,7 @@ async function shrinkAndUpload(
     if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
     return address;
   } finally {
-    await removeSilently(scaled.uri);
+    await dropFile(scaled.uri);
   }
 }
 
@@ -70,6 +69,6 @@ export async function uploadDataUrlPicture(documentId: string, dataUrl: string, 
     await fileStore.copy(dataUrl, uri);
     return await shrinkAndUpload(documentId, { uri, mimeType, isPng: extension === 'png' }, isSignature);
   } finally {
-    await removeSilently(uri);
+    await dropFile(uri);
   }
 }

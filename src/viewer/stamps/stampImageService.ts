@@ -1,5 +1,5 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
-import { fileStore } from '@/platform/fileStore';
+import { dropFile } from '@/platform/dropFile';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
@@ -103,7 +103,7 @@ async function uploadPicture({ documentId, viewer }: StampConversion, stamp: Sta
   const { remoteId, getSignedUrl } = stampImageLocalPath
     ? await uploadLocalPicture(documentId, stampImageLocalPath)
     : await uploadDataUrlPicture(documentId, imageData);
-  if (stampImageLocalPath) fileStore.remove(stampImageLocalPath).catch(() => {});
+  if (stampImageLocalPath) dropFile(stampImageLocalPath);
   rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
 
   const customData = { ...kept, remoteId };

@@ -70,12 +70,13 @@ export function CreateZuravaSearchList({ googleEmail }: { googleEmail: string })
   const search = useCollaboratorSearch();
 
   const drawPerson = (person: FoundUser) => {
-    const { _id } = person;
+    const { _id, email } = person;
     if (!search.isSearching) {
       const toggle = () => controlUserDisable(_id);
       return <InvitedPerson person={person} isTicked={!userDisable.includes(_id)} onPress={toggle} />;
     }
-    const isAdded = invited.some((other) => other._id === _id);
+    // Google's contacts have no ids of ours.
+    const isAdded = invited.some((other) => other._id === _id || other.email === email);
     return <FoundPerson person={person} isAdded={isAdded} onPress={() => search.pick(person)} />;
   };
 

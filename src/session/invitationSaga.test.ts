@@ -45,6 +45,21 @@ it.each([
   expect(store.getState().app.loading).toBe(false);
 });
 
+it('leads into the Zurava although an answer was lost after the person became a member', async () => {
+  const store = await startFeature(authenticationSagas);
+  const answers = [new TypeError('Failed to fetch'), { getOrganizationByUrl: { orgData: harbor } }];
+  service.answer({
+    verifyNewUserInvitationToken: {
+      verifyNewUserInvitationToken: { email: user.email, status: 'invitation_valid', metadata },
+    },
+    getMe: { getMe: { token: 'n', user: { ...user, hasJoinedOrg: true } } },
+    getOrganizationByUrl: () => answers.shift(),
+  });
+  await follow(store);
+  const { currentUser, organizationSelect } = store.getState().authentication;
+  expect([currentUser.hasJoinedOrg, organizationSelect?.organization]).toEqual([true, harbor]);
+});
+
 it('keeps the invited Zurava when the choice that follows a sign-in is answered later', async () => {
   const store = await startFeature(authenticationSagas, organizationSagas);
   let answerChoice = (_answer: object) => {};

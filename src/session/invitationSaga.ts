@@ -1,4 +1,4 @@
-import { put } from 'redux-saga/effects';
+import { put, retry } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { RNSentry } from '@/services/crashlog';
@@ -21,10 +21,18 @@ type Verification = NonNullable<
 
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
+const ATTEMPTS = 3;
+const PAUSE = 1000;
+
+/** Somebody may be a member already although the answer was lost: they would be left standing outside. */
+function* insist<Answer>(ask: () => Promise<Answer>): Steps<Answer> {
+  return yield retry(ATTEMPTS, PAUSE, ask);
+}
+
 /** The service makes the person a member when it sees the token. */
 function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undefined> {
-  const answer = yield* typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false });
-  const { data } = yield* typedCall(getOrganizationByUrlApi, orgUrl);
+  const answer = yield* insist(() => getMeApi({ invitationToken, skipOnboardingFlow: false }));
+  const { data } = yield* insist(() => getOrganizationByUrlApi(orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));

@@ -6,7 +6,7 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { askAfterExpiry, tellDeniedAccess } from './cloudPrompts';
 import { DropboxService } from './dropboxService';
 import { type GoogleConnection, GoogleService } from './googleService';
-import { ModalMode, ModalPickerService } from './modalPickerService';
+import { ModalMode, type ModalPickerOption, ModalPickerService } from './modalPickerService';
 
 const [driveScope] = apiEndpoint.google.driveScopes;
 
@@ -40,9 +40,9 @@ async function connectGoogle() {
   return acceptGoogleSignIn(await GoogleService.signInGoogle());
 }
 
-/** Connects Google Drive where it isn't yet, and shows its files. */
-export async function startGoogleDriveImport() {
-  if (await connectGoogle()) ModalPickerService.open(ModalMode.Google);
+/** Connects Google Drive where it isn't yet, and shows its files, or its folders to choose one for a copy. */
+export async function openGoogleDrive(option?: ModalPickerOption) {
+  if (await connectGoogle()) ModalPickerService.open(ModalMode.Google, option);
   else tellDeniedAccess();
 }
 

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { startDropboxImport, startGoogleDriveImport } from '@/cloud/startImport';
+import { openGoogleDrive, startDropboxImport } from '@/cloud/startImport';
 import { isTablet } from '@/platform/platformFacts';
 import { AlertService } from '@/services/dialogs/alertService';
 import { isImage } from '@/services/fileNames';
@@ -35,7 +35,7 @@ async function uploadFromDevice() {
   }
 }
 
-const sources = { Local: uploadFromDevice, Google: startGoogleDriveImport, Dropbox: startDropboxImport };
+const sources = { Local: uploadFromDevice, Google: openGoogleDrive, Dropbox: startDropboxImport };
 
 /** Opens the upload menu and starts what is chosen there. */
 export function useUploadAction(setShowPopover: (isShown: boolean) => void) {

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModalPickerFiles } from '@/cloud/ModalPickerFiles';
-import { ModalMode, type ModalPickerLocation, ModalPickerService } from '@/cloud/modalPickerService';
+import type { ModalPickerLocation } from '@/cloud/modalPickerService';
+import { openGoogleDrive } from '@/cloud/startImport';
 import { getFilenameWithExtension, getNameWithoutTypeFile } from '@/services/fileNames';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Button } from '@/ui/components/Button';
@@ -26,7 +27,7 @@ export interface MakeACopyTo3rdParams {
 }
 
 function Location({ place, onChange }: { place: ModalPickerLocation; onChange: (place: ModalPickerLocation) => void }) {
-  const change = () => ModalPickerService.open(ModalMode.Google, { callBack: onChange, onlyFolder: true });
+  const change = () => openGoogleDrive({ callBack: onChange, onlyFolder: true });
   return (
     <ScaleTouchable onPress={change} scale={0.99} accessibilityLabel={`Location: ${place.name}`} style={styles.place}>
       <Text type="caption2" bold>

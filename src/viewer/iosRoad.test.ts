@@ -40,8 +40,10 @@ const stamp = (id: string, picture: string, remoteId = '') =>
 const adding = (annotations: string) => xfdf(`<add>${annotations}</add><modify/><delete/>`);
 const inline = 'data:image/png;base64,AAAA';
 
-const exportStamp = (session: Parameters<typeof onExportXfdfCommand>[0]) =>
-  new Promise((onDone) => onExportXfdfCommand(session, { xfdfCommand: adding(stamp('a', inline)) }, onDone));
+const changing = (annotations: string) => xfdf(`<add/><modify>${annotations}</modify><delete/>`);
+
+const exportStamp = (session: Parameters<typeof onExportXfdfCommand>[0], xfdfCommand = adding(stamp('a', inline))) =>
+  new Promise((onDone) => onExportXfdfCommand(session, { xfdfCommand }, onDone));
 
 it.each([
   [1, [[1, true, true, false]]],
@@ -93,6 +95,22 @@ it.each([
   expect(service.emitted).toHaveLength(sent);
   expect(viewer.told('deleteAnnotations')).toHaveLength(deleted);
   expect(viewer.told('setAnnotationSelectable').at(-1)).toEqual(['a', true]);
+});
+
+it('keeps a stamp that was there before when its picture cannot be stored', async () => {
+  const { session, viewer } = await openSession();
+  putFile.mockResolvedValueOnce({ status: 403, body: '' });
+  jest.spyOn(ConfirmModalService, 'show').mockReset().mockRejectedValue(undefined);
+  await exportStamp(session, changing(stamp('a', inline)));
+  expect(viewer.told('deleteAnnotations')).toEqual([]);
+  expect(viewer.told('setStampImageData')).toEqual([['a', 1, inline]]);
+});
+
+it('sends the change of a stamp whose picture only the file has', async () => {
+  const { session } = await openSession();
+  expect(await exportStamp(session, changing('<stamp name="a" page="0"/>'))).toBeUndefined();
+  expect(service.emitted).toHaveLength(1);
+  expect(putFile).not.toHaveBeenCalled();
 });
 
 it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {

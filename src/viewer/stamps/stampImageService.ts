@@ -65,7 +65,9 @@ export function hasPictureInside({ xfdfCommand, action }: Pick<StampConversion, 
   if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
   if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
-  return !isAddress(PDFCore.getStampInfoFromAnnotationNode(element)?.imageData ?? '');
+  const { imageData = '', customDatas } = PDFCore.getStampInfoFromAnnotationNode(element) ?? {};
+  // Stamps of other programs may have their picture nowhere but in the file.
+  return Boolean(customDatas?.stampImageLocalPath) || (imageData !== '' && !isAddress(imageData));
 }
 
 interface Stamp {
@@ -123,6 +125,13 @@ async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<S
   return uploadPicture(conversion, stamp);
 }
 
+/** A new stamp goes again; one that was there before stays, and keeps the picture that it came with. */
+async function giveUp({ action, viewer }: StampConversion, { annotId: id, pageNumber, imageData }: StampInfo) {
+  const page = pageNumber + 1;
+  if (action === AnnotationEvent.ADD) await viewer?.deleteAnnotations([{ id, pageNumber: page }]);
+  else await viewer?.setStampImageData(id, page, imageData);
+}
+
 /** Uploads a stamp's picture and puts its address in its place; asks the user when that fails. */
 async function convert(conversion: StampConversion): Promise<StampConversionResult> {
   const { viewer } = conversion;
@@ -137,7 +146,7 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
         if ((error as Error).name === ERROR_MIMETYPE_UNAVAILABLE) throw error;
         await delay(RETRY_DELAY_MS);
         if (await askToRetryUpload()) continue;
-        if (info) await viewer?.deleteAnnotations([{ id: info.annotId, pageNumber: info.pageNumber + 1 }]);
+        if (info) await giveUp(conversion, info);
         throw new Error('Image upload failed');
       }
     }

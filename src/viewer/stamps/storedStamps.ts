@@ -7,7 +7,7 @@ import { onExportXfdfCommand } from '../annotationExport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { QueueTaskTag } from './queueService';
-import { StampImageService } from './stampImageService';
+import { hasPictureInside, StampImageService } from './stampImageService';
 
 /** The iOS road's preparation of every import. Never fails: the commands then go in as they came. */
 export async function transformXfdfCommandsBeforeImport(session: ViewerSession, commands: XfdfCommand[]) {
@@ -31,11 +31,12 @@ export async function convertStampsAfterImport(session: ViewerSession) {
     const command = PDFCore.buildExportXfdfCommandProps(element, AnnotationEvent.MODIFY);
     const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
     if (!command || !info) continue;
+    const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
+    if (!hasPictureInside(exported)) continue;
     const { annotId, pageNumber } = info;
     if (session.convertedStamps.has(annotId)) continue;
     session.convertedStamps.add(annotId);
     if (await session.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
-    const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
     const error = await new Promise<unknown>((onDone) =>
       onExportXfdfCommand(session, exported, onDone, QueueTaskTag.VIEWER),
     );

@@ -208,8 +208,10 @@ export class PageView implements MountedPage {
 
   private fail(piece: Piece, tile: Tile, error: unknown) {
     if (this.tiles.get(piece.key) === tile) this.remove(piece.key);
-    if (error instanceof EngineFailure && !['cancelled', 'stopped'].includes(error.kind))
-      this.element.classList.add('is-unreadable');
+    if (!(error instanceof EngineFailure) || ['cancelled', 'stopped'].includes(error.kind)) return;
+    this.element.classList.add('is-unreadable');
+    // Nothing more will come of it, and the rest of the document isn't to wait.
+    this.onDrawn(true);
   }
 
   /** Old pictures stay until everything wanted is drawn, so that nothing flashes white. */

@@ -59,12 +59,11 @@ export class MarkEditor {
   }
 
   setSelectable(name: string, isSelectable: boolean) {
-    if (!isSelectable) {
-      this.untouchable.add(name);
-      return;
-    }
-    this.untouchable.delete(name);
-    this.pendingStamps.delete(name);
+    if (isSelectable) {
+      this.untouchable.delete(name);
+      this.pendingStamps.delete(name);
+    } else this.untouchable.add(name);
+    this.store.renew(name);
   }
 
   mayTouch({ name, element }: Mark): boolean {

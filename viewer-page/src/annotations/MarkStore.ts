@@ -94,6 +94,12 @@ export class MarkStore {
     if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
   }
 
+  /** What may be done with the mark changed, not the mark: whoever shows it looks again. */
+  renew(name: string) {
+    const mark = this.marks.get(name);
+    if (mark) this.replace(name, mark, { ...mark });
+  }
+
   remove(name: string) {
     const before = this.marks.get(name);
     if (!before) return;

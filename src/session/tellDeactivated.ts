@@ -15,10 +15,15 @@ function leave() {
   if (getState().authentication.accessToken) dispatch(signOutAllServices({ logOutOrySession: true }));
 }
 
+/** An open document would outlast the sign-out: visitors may read some, too. */
+function leaveScreen() {
+  if (NavigationService.canGoBack()) NavigationService.goBack();
+}
+
 /** The person has deactivated the account, here or on another device. */
 export function tellDeactivated() {
   dispatch(setAccountDeactivated());
-  if (NavigationService.canGoBack()) NavigationService.goBack();
+  leaveScreen();
   isShown = true;
   AlertService.show({
     image: ImageAssets.DEACTIVATE_SUCCESS,
@@ -33,6 +38,7 @@ export function tellDeactivated() {
 /** For a device that learns late of the account's end. */
 export function tellDeletedAccount() {
   if (isShown) return;
+  leaveScreen();
   AlertService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Oops, your access permission has been expired',

@@ -1,7 +1,8 @@
-import { put, retry } from 'redux-saga/effects';
+import { put } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { RNSentry } from '@/services/crashlog';
+import { untilAnswered } from '@/services/requests/ask';
 import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   type followInvitation,
@@ -21,18 +22,10 @@ type Verification = NonNullable<
 
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
-const ATTEMPTS = 3;
-const PAUSE = 1000;
-
-/** Somebody may be a member already although the answer was lost: they would be left standing outside. */
-function* insist<Answer>(ask: () => Promise<Answer>): Steps<Answer> {
-  return yield retry(ATTEMPTS, PAUSE, ask);
-}
-
-/** The service makes the person a member when it sees the token. */
+/** The service makes the person a member when it sees the token, also when its answer is lost. */
 function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undefined> {
-  const answer = yield* insist(() => getMeApi({ invitationToken, skipOnboardingFlow: false }));
-  const { data } = yield* insist(() => getOrganizationByUrlApi(orgUrl));
+  const answer = yield* untilAnswered(() => typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }));
+  const { data } = yield* untilAnswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));

@@ -29,17 +29,20 @@ const PAUSE = 1000;
 /** The service may have made the change all the same. */
 const isAnswerLost = (error: unknown) => !(error instanceof Refusal) && extractError(error).statusCode === 0;
 
-/** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
-export function* insist<Args extends unknown[], Answer extends object | null | undefined>(
-  apiFunction: (...args: Args) => Promise<Answer>,
-  ...args: Args
-): Steps<DataOf<Answer>> {
+/** Asks again when the answer was lost on its way. */
+export function* untilAnswered<Answer>(question: () => Steps<Answer>): Steps<Answer> {
   for (let attempt = 1; ; attempt += 1) {
     try {
-      return yield* ask(apiFunction, ...args);
+      return yield* question();
     } catch (error) {
       if (attempt === ATTEMPTS || !isAnswerLost(error)) throw error;
     }
     yield delay(PAUSE);
   }
 }
+
+/** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
+export const insist = <Args extends unknown[], Answer extends object | null | undefined>(
+  apiFunction: (...args: Args) => Promise<Answer>,
+  ...args: Args
+) => untilAnswered(() => ask(apiFunction, ...args));

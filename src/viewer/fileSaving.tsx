@@ -38,7 +38,8 @@ export async function savePages(session: ViewerSession, path: string) {
   const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
     socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId: document.documentId, ...status });
   const tellViewer = (isStored: boolean) => {
-    if (viewerRoad.waitsForStoredFile) void viewer.current?.onFinishSyncFileS3(isStored);
+    // After a failure the next closing of the pages has to store them, on both roads.
+    if (viewerRoad.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
   };
   tellOthers({ isSyncing: true });
   try {

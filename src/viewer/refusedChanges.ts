@@ -9,14 +9,15 @@ import { reopenDocument } from './reopen';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
-function keepWriting(documentId: string, { annotationAction, annotationId, xfdf }: AnnotationChange, stored = '') {
+function keepWriting(documentId: string, { annotationAction, annotationId, xfdf }: AnnotationChange, stored?: string) {
   const written = PDFCore.getCommentContent(xfdf);
   // Resolving a thread leaves a reply that nobody has written.
   const isByHand = PDFCore.isCommentAnnotation(xfdf) && PDFCore.getAttributeFromXfdf(xfdf, 'statemodel') !== 'Marked';
-  if (!written || !isByHand || written === PDFCore.getCommentContent(stored)) return;
+  const isNew = annotationAction === AnnotationEvent.ADD;
+  const isKept = stored ? written === PDFCore.getCommentContent(stored) : !isNew;
+  if (!written || !isByHand || isKept) return;
   const text = redoMarkupSymbol(written);
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
-  const isNew = annotationAction === AnnotationEvent.ADD;
   if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text });
   else {
     const editedId = isNew ? undefined : annotationId;
@@ -38,7 +39,8 @@ export function takeBackRefused(session: ViewerSession) {
     for (const change of changes) {
       keepWriting(documentId, change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
-    await offerUnfinishedWriting(session, documentId);
+    // After a change of access, the document is opened anew first.
+    if (!session.hasAccessChanged) await offerUnfinishedWriting(session, documentId);
   };
 
   return followRefusals((change) => {

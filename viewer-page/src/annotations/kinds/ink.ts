@@ -39,6 +39,17 @@ function smoothPoints(points: Point[]): Point[] {
   return [points[0], ...bends];
 }
 
+/** Farther apart than a hand's points ever lie. */
+const farApart = 6;
+
+/** Other programs draw straight from point to point. A corner that is there twice stays one. */
+const withCorners = (points: Point[]) =>
+  points.flatMap((point, index) => {
+    const isFar = (other: Point | undefined) => other && Math.hypot(point.x - other.x, point.y - other.y) > farApart;
+    const isInside = index > 0 && index < points.length - 1;
+    return isInside && (isFar(points[index - 1]) || isFar(points[index + 1])) ? [point, point] : [point];
+  });
+
 /** Lines of a free hand. */
 export const ink: MarkKind = {
   label: Label.FREE_HAND,
@@ -54,7 +65,7 @@ export const ink: MarkKind = {
     inkList: strokesOf(element).map((stroke) => ({ points: smoothPoints(stroke).map(toEngine(page)) })),
   }),
   fromFile(element, annotation: PdfInkAnnoObject, page) {
-    const strokes = annotation.inkList.map(({ points }) => points.map(fromEngine(page)));
+    const strokes = annotation.inkList.map(({ points }) => withCorners(points.map(fromEngine(page))));
     return penFromFile(withStrokes(element, strokes), annotation);
   },
 };

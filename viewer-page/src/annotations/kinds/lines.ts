@@ -66,7 +66,7 @@ function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
     lineEnd(head, points[0], points[1], pen.width),
     lineEnd(tail, points[points.length - 1], points[points.length - 2], pen.width),
   ].filter(({ path }) => path);
-  const fill = fillOf(element) ?? pen.stroke;
+  const fill = fillOf(element);
   return [
     { ...pen, path: linePath(points) },
     ...ends.map(({ path, isFilled }) => ({ ...pen, dashes: undefined, path, fill: isFilled ? fill : undefined })),

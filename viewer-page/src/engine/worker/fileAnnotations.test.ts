@@ -27,6 +27,8 @@ it.each<[string, Facts, string[]]>([
   ],
   ['a width stated the old way', { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] }, ['width="5"']],
   ['no line at all', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
+  ['a line without a colour', { Subtype: 'Square', IC: [0, 1, 0] }, ['color="#000000"', 'interior-color="#00FF00"']],
+  ['the corners of a straight line', { Subtype: 'Ink', InkList: [[1, 1, 50, 99, 99, 1]] }, ['50,99;50,99']],
   [
     'a colour and size in the text style',
     { Subtype: 'FreeText', DA: look('/Helv 12 Tf'), DS: look('font: Arial 20pt; color:#E52237'), Contents: look('a') },

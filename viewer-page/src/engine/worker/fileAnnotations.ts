@@ -171,7 +171,7 @@ export class FileAnnotations {
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
       const bare = this.namesWithoutPicture(index);
-      this.readOldBorders(keyOfPage(page), marks, bare);
+      this.readPens(keyOfPage(page), marks, bare);
       for (const annotation of marks) {
         found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation, hasPicture: !bare.has(annotation.id) });
       }
@@ -181,25 +181,25 @@ export class FileAnnotations {
 
   /**
    * The engine knows only the newer way to state a line's width. Where neither way says anything, it is 1; but few programs
-   * draw one around their texts then.
+   * draw one around their texts then. Lines without a colour are drawn black, though the engine says red.
    */
-  private readOldBorders(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlySet<string>) {
+  private readPens(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlySet<string>) {
     const { raw } = this.pdfium;
     const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
-    const mayHaveOne = (mark: PdfAnnotationObject) =>
-      isText(mark) || ('strokeWidth' in mark && (mark.strokeWidth ?? 0) <= 1);
-    const unknown = new Map(marks.filter(mayHaveOne).map((mark) => [mark.id, mark]));
-    if (unknown.size === 0) return;
+    const lined = new Map(marks.filter((mark) => isText(mark) || 'strokeWidth' in mark).map((mark) => [mark.id, mark]));
+    if (lined.size === 0) return;
     this.onPage(pageKey, (pagePtr) =>
-      this.forEachNamed(pagePtr, new Set(unknown.keys()), (annotation, name) => {
+      this.forEachNamed(pagePtr, new Set(lined.keys()), (annotation, name) => {
+        const mark = lined.get(name);
+        if (!mark) return;
+        if (!isText(mark) && !raw.FPDFAnnot_HasKey(annotation, 'C')) Object.assign(mark, { strokeColor: '#000000' });
         if (raw.FPDFAnnot_HasKey(annotation, 'BS')) return;
         const width = withMemory(this.pdfium, 12, (pointer) =>
           raw.FPDFAnnot_GetBorder(annotation, pointer, pointer + 4, pointer + 8)
             ? readFloats(this.pdfium, pointer + 8, 1)[0]
             : undefined,
         );
-        const mark = unknown.get(name);
-        if (mark) Object.assign(mark, { strokeWidth: width ?? (isText(mark) && !bare.has(name) ? 0 : 1) });
+        Object.assign(mark, { strokeWidth: width ?? (isText(mark) && !bare.has(name) ? 0 : 1) });
       }),
     );
   }

@@ -4,6 +4,7 @@ import { History } from './annotations/History';
 import { ImportedMarks } from './annotations/ImportedMarks';
 import { MarkEditor } from './annotations/MarkEditor';
 import { type Mark, MarkStore } from './annotations/MarkStore';
+import { isPictured } from './annotations/markKinds';
 import type { XfdfElement } from './annotations/XfdfElement';
 import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
@@ -164,7 +165,7 @@ export function createViewer() {
   marks.onSecondTap = () => {
     const { mark } = marks;
     if (mark?.element.name === 'text') openNote(mark.name);
-    if (mark?.element.name !== 'freetext' || !editor.mayChange(mark)) return;
+    if (mark?.element.name !== 'freetext' || isPictured(mark.element) || !editor.mayChange(mark)) return;
     marks.select(undefined);
     textEditing.beginChange(mark.name);
   };

@@ -6,8 +6,8 @@ import { lines } from './kinds/lines';
 import type { MarkKind } from './kinds/MarkKind';
 import { signs } from './kinds/signs';
 import { textMarkup } from './kinds/textMarkup';
-import { written } from './kinds/written';
-import { customData, type XfdfElement } from './XfdfElement';
+import { callout, written } from './kinds/written';
+import { childNamed, customData, textOf, type XfdfElement } from './XfdfElement';
 
 /** The annotations that this viewer draws; all others are only kept. */
 export const markKinds: Partial<Record<string, MarkKind>> = {
@@ -35,3 +35,11 @@ export function labelOf(element: XfdfElement): DocumentAnnotationType {
   if (element.name === 'stamp' && isSignature(element)) return Label.SIGNATURE;
   return kindOf(element)?.label ?? Label.NO_NAME;
 }
+
+/**
+ * Marks that show a picture and nothing else. Texts of other programs may have their words nowhere but there, and callouts
+ * their line.
+ */
+export const isPictured = (element: XfdfElement) =>
+  element.name === 'stamp' ||
+  (element.name === 'freetext' && (element.attributes.intent === callout || !textOf(childNamed(element, 'contents'))));

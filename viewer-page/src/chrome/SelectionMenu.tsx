@@ -2,6 +2,7 @@ import { useLayoutEffect, useState } from 'preact/hooks';
 import { boxOf } from '../annotations/geometry';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
+import { isPictured } from '../annotations/markKinds';
 import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
@@ -114,14 +115,14 @@ function MarkMenu({
   const mayChange = editor.mayChange(mark);
   const entries: Record<string, Entry | undefined> = {
     style:
-      mayChange && element.name !== 'stamp'
+      mayChange && !isPictured(element)
         ? { label: 'Style', icon: 'palette', onPress: () => setStyling(!isStyling) }
         : undefined,
     note: { label: 'Note', icon: 'note', onPress: () => openNote(name) },
     delete: mayChange ? { label: 'Delete', icon: 'trash', onPress: () => editor.remove([name]) } : undefined,
   };
   const chosen = annotationMenuItems.flatMap((item) => entries[item] ?? []);
-  if (mayChange && element.name === 'freetext') {
+  if (mayChange && element.name === 'freetext' && !isPictured(element)) {
     chosen.unshift({
       label: 'Edit',
       icon: 'edit',

@@ -7,7 +7,7 @@ import {
   writeBox,
   writePoints,
 } from '../annotations/geometry';
-import { kindOf } from '../annotations/markKinds';
+import { isPictured, kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
 import { heightOfText } from '../annotations/textBlock';
 import { rotationOf, uprightBox, uprightCorner, uprightSize } from '../annotations/upright';
@@ -69,7 +69,8 @@ export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, poi
 /** `seen` is the new frame on the page as it is seen. */
 export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): XfdfElement {
   const frame = applyToBox(inverse(seenFromPage(page)), seen);
-  if (element.name !== 'freetext') return transformMark(element, matrixBetween(boxOf(element), frame));
+  if (element.name !== 'freetext' || isPictured(element))
+    return transformMark(element, matrixBetween(boxOf(element), frame));
   // Letters keep their size; only the lines break elsewhere.
   const rotation = rotationOf(element);
   const size = uprightSize(frame, rotation);

@@ -1,5 +1,6 @@
 import { boxOf } from '../annotations/geometry';
 import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
+import { isPictured } from '../annotations/markKinds';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import { normalisePicture } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
@@ -17,10 +18,6 @@ const asAddress = (text: string) => {
 };
 
 const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase();
-
-/** Texts of other programs may have their words nowhere but in their picture. */
-const isPictured = (element: XfdfElement) =>
-  element.name === 'stamp' || (element.name === 'freetext' && !textOf(childNamed(element, 'contents')));
 
 /** What stamps show: the picture in the mark, or the address that the app gave for its id. */
 export class StampPictures {
@@ -112,8 +109,9 @@ export class StampPictures {
   /** The picture to write into a saved file; texts that the engine can't write become one too. */
   async forFile(mark: Mark): Promise<WrittenAnnotation['picture']> {
     const { element } = mark;
-    if (element.name === 'freetext' && needsPicture(element)) return textPicture(element);
-    if (!isPictured(element)) return undefined;
+    if (!isPictured(element)) {
+      return element.name === 'freetext' && needsPicture(element) ? textPicture(element) : undefined;
+    }
     await this.takeFromFile(mark);
     const { address } = this.source(element);
     if (!address) return undefined;

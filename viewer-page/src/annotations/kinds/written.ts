@@ -20,6 +20,8 @@ const textOfRichContent = (content: string) =>
 const withContents = (element: XfdfElement, text: string) =>
   text ? withChild(element, 'contents', makeElement('contents', {}, text)) : element;
 
+export const callout = 'FreeTextCallout';
+
 /** By the numbers that files have for them. */
 const alignments = ['left', 'centered', 'right'];
 
@@ -69,7 +71,8 @@ export const written: Record<string, MarkKind> = {
         width: strokeWidth ? String(strokeWidth) : undefined,
         justification: textAlign ? alignments[textAlign] : undefined,
       });
-      return withContents(withStyle(ground, { color, width, opacity }), text);
+      const intent = annotation.intent === callout ? callout : undefined;
+      return withContents(withAttributes(withStyle(ground, { color, width, opacity }), { intent }), text);
     },
   },
   stamp: {

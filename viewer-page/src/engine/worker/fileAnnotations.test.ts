@@ -40,6 +40,11 @@ it.each<[string, Facts, string[]]>([
     ['interior-color="#FFFF00"', 'width="3"', 'justification="centered"'],
   ],
   [
+    'a callout',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), IT: 'FreeTextCallout', Contents: look('a') },
+    ['intent="FreeTextCallout"'],
+  ],
+  [
     'words only in styled form',
     { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), RC: look('<body><p>One &amp; two</p><p>Three</p></body>') },
     ['<contents>One &amp; two\nThree</contents>'],

@@ -24,5 +24,8 @@ module.exports = async () => {
   const config = getDefaultConfig(__dirname);
   // The viewer page, which phones carry inside the app.
   config.resolver.assetExts.push('html');
+  // The app only reads and prints queries: what runs them on a service would be a good part of its scripts.
+  config.resolver.resolveRequest = (context, name, platform) =>
+    context.resolveRequest(context, name === 'graphql' ? 'graphql/language' : name, platform);
   return config;
 };

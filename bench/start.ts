@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
@@ -8,10 +6,14 @@ import { type Bench, spread } from './tools';
 
 const RELOADS = 10;
 
-function compressedSize(folder: string): number {
-  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => name.endsWith('.js'))
-    .reduce((sum, name) => sum + gzipSync(readFileSync(join(folder, name))).length, 0);
+/** Those that the page names itself: all others are fetched after the first documents. */
+async function sizeOfFirstScripts(service: string) {
+  const page = await (await fetch(service)).text();
+  const sizes = [...page.matchAll(/<script src="([^"]+)"/g)].map(async ([, path]) => {
+    const script = await (await fetch(new URL(path, service))).arrayBuffer();
+    return gzipSync(new Uint8Array(script)).length;
+  });
+  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
 }
 
 export const startBench: Bench = async (tools) => {
@@ -31,7 +33,7 @@ export const startBench: Bench = async (tools) => {
   report('Start', {
     'reload to the first page of documents, median': median,
     'reload to the first page of documents, worst': worst,
-    'scripts of the app, compressed': `${(compressedSize('build/web') / 1e6).toFixed(2)} MB`,
+    'scripts before the first documents, compressed': `${((await sizeOfFirstScripts(tools.service)) / 1e6).toFixed(2)} MB`,
     'saved file to the changed screen, median': saved.median,
     'saved file to the changed screen, worst': saved.worst,
   });

@@ -4,34 +4,17 @@ import { DocumentInfo } from '@/documents/DocumentInfoScreen';
 import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
 import { RenameDocument } from '@/documents/RenameDocumentScreen';
 import { AllDocumentFolder } from '@/folders/AllFolderScreen';
-import { FilterFolder } from '@/folders/FilterFolderScreen';
 import { FolderDocsList } from '@/folders/FolderDocsListScreen';
-import { FolderInfo } from '@/folders/FolderInfoScreen';
 import { Home } from '@/home/HomeScreen';
 import { ExpiredLink } from '@/links/ExpiredLinkScreen';
 import { NotFound } from '@/links/NotFoundScreen';
 import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
-import { AllowNotification } from '@/notifications/AllowNotificationScreen';
-import { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
 import { JoinZurava } from '@/onboarding/JoinZuravaScreen';
 import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
-import { MakeACopy } from '@/places/MakeACopyScreen';
-import { MoveDocuments } from '@/places/MoveDocumentsScreen';
 import { isTablet } from '@/platform/platformFacts';
-import { ChangeName } from '@/profile/ChangeNameScreen';
-import { DeleteAccount } from '@/profile/DeleteAccountScreen';
-import { Feedback } from '@/profile/FeedbackScreen';
-import { PencilMode } from '@/profile/PencilModeScreen';
 import { Profile } from '@/profile/ProfileScreen';
-import { WebviewProfileSetting } from '@/profile/WebviewProfileSettingScreen';
-import { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
-import { Search } from '@/search/SearchScreen';
-import { BulkUpdatePermission } from '@/sharing/BulkUpdatePermissionScreen';
-import { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
-import { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
-import { ShareSetting } from '@/sharing/ShareSettingScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
 import { lazyScreen } from './lazyScreen';
@@ -49,6 +32,27 @@ const DocumentLoading = lazyScreen(() =>
   import('@/viewer/opening/DocumentLoadingScreen').then((file) => file.DocumentLoading),
 );
 const MakeACopyTo3rd = lazyScreen(() => import('@/places/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
+
+/** Smaller ones, fetched together. */
+const later = <Props extends object>(choose: (screens: typeof import('./laterScreens')) => ComponentType<Props>) =>
+  lazyScreen(() => import('./laterScreens').then(choose));
+const AllowNotification = later((file) => file.AllowNotification);
+const BulkUpdatePermission = later((file) => file.BulkUpdatePermission);
+const ChangeName = later((file) => file.ChangeName);
+const DeleteAccount = later((file) => file.DeleteAccount);
+const Feedback = later((file) => file.Feedback);
+const FilterFolder = later((file) => file.FilterFolder);
+const FolderInfo = later((file) => file.FolderInfo);
+const MakeACopy = later((file) => file.MakeACopy);
+const MoveDocuments = later((file) => file.MoveDocuments);
+const PencilMode = later((file) => file.PencilMode);
+const RequestAccessDocument = later((file) => file.RequestAccessDocument);
+const RequestNotiPermission = later((file) => file.RequestNotiPermission);
+const RequestSentDocument = later((file) => file.RequestSentDocument);
+const Search = later((file) => file.Search);
+const SearchDocumentFolder = later((file) => file.SearchDocumentFolder);
+const ShareSetting = later((file) => file.ShareSetting);
+const WebviewProfileSetting = later((file) => file.WebviewProfileSetting);
 
 export interface RouteEntry {
   name: RouteName;

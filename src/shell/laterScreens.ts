@@ -1,0 +1,18 @@
+// Screens that nobody sees first. They travel in one file of their own, after the first documents.
+export { FilterFolder } from '@/folders/FilterFolderScreen';
+export { FolderInfo } from '@/folders/FolderInfoScreen';
+export { AllowNotification } from '@/notifications/AllowNotificationScreen';
+export { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
+export { MakeACopy } from '@/places/MakeACopyScreen';
+export { MoveDocuments } from '@/places/MoveDocumentsScreen';
+export { ChangeName } from '@/profile/ChangeNameScreen';
+export { DeleteAccount } from '@/profile/DeleteAccountScreen';
+export { Feedback } from '@/profile/FeedbackScreen';
+export { PencilMode } from '@/profile/PencilModeScreen';
+export { WebviewProfileSetting } from '@/profile/WebviewProfileSettingScreen';
+export { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
+export { Search } from '@/search/SearchScreen';
+export { BulkUpdatePermission } from '@/sharing/BulkUpdatePermissionScreen';
+export { RequestAccessDocument } from '@/sharing/RequestAccessDocumentScreen';
+export { RequestSentDocument } from '@/sharing/RequestSentDocumentScreen';
+export { ShareSetting } from '@/sharing/ShareSettingScreen';

@@ -120,7 +120,7 @@ type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role, users = [] } = invitation;
-  yield* ask(mutationShareDocument, { documentId, emails, message, role });
+  yield* insist(mutationShareDocument, { documentId, emails, message, role });
   for (const { _id } of users) {
     tellNewRole(documentId, role, _id);
     yield* trackShared(_id ?? 'pendingUser', role);

@@ -88,3 +88,15 @@ test('a reset waits for the stack that a change of the session brings', () => {
   expect(rootRoutes()).toEqual(['home']);
   jest.useRealTimers();
 });
+
+test('where there is no home yet, the way there leads to the start', async () => {
+  const { rerender } = render(<App />);
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  rerender(<App isSignedIn={false} />);
+  expect(rootRoutes()).toEqual(['viewer']);
+  await act(async () => {
+    NavigationService.navigate(RouteName.HOME);
+    await new Promise((resolve) => setTimeout(resolve));
+  });
+  expect(rootRoutes()).toEqual(['sign_in']);
+});

@@ -5,7 +5,7 @@ import {
   type Route,
   StackActions,
 } from '@react-navigation/native';
-import type { RouteName } from './routeName';
+import { RouteName } from './routeName';
 
 /** The one navigation container; the app navigator attaches it. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>();
@@ -32,7 +32,7 @@ const getCurrentRouteName = (): string => {
   return route ? route.name : '';
 };
 
-const rootHolds = (name: string) => navigationRef.getRootState()?.routeNames.includes(name) ?? false;
+const rootNames = () => navigationRef.getRootState()?.routeNames ?? [];
 
 /**
  * Every screen, worker and service navigates through these. Nothing is queued: what comes before the container is
@@ -40,8 +40,10 @@ const rootHolds = (name: string) => navigationRef.getRootState()?.routeNames.inc
  */
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
+    if (!navigationRef.isReady()) return;
+    if (name === RouteName.HOME && !rootNames().includes(name)) NavigationService.reset(name, params);
     // Without `pop` a screen that lies further down would be opened a second time.
-    if (navigationRef.isReady()) navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
+    else navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
   },
   isReady,
   getRouteStack: () => navigationRef.getRootState(),
@@ -54,9 +56,14 @@ export const NavigationService = {
   push: (name: RouteName, params?: RouteParams) =>
     whenReady(() => navigationRef.dispatch(StackActions.push(name, params))),
   reset(name: RouteName, params?: RouteParams) {
-    const dispatchReset = () => navigationRef.dispatch(CommonActions.reset({ index: 0, routes: [{ name, params }] }));
+    const dispatchReset = () => {
+      const names = rootNames();
+      // Somebody without a Zurava has no home yet: they begin where their stack does.
+      const route = names.length === 0 || names.includes(name) ? { name, params } : { name: names[0] };
+      navigationRef.dispatch(CommonActions.reset({ index: 0, routes: [route] }));
+    };
     // A caller may change the session and reset to a route of the new stack in one step: that stack is drawn first.
-    if (navigationRef.isReady() && !rootHolds(name)) setTimeout(dispatchReset);
+    if (navigationRef.isReady() && !rootNames().includes(name)) setTimeout(dispatchReset);
     else dispatchReset();
   },
   checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,

@@ -167,6 +167,10 @@ export class EngineClient {
     return this.call<FormWidget[]>('readWidgets', [pageIndex]);
   }
 
+  readFieldLimit(pageIndex: number, fieldName: string) {
+    return this.call<number | undefined>('readFieldLimit', [pageIndex, fieldName]);
+  }
+
   /** Gives the keys of the pages that look different now. */
   setFields(settings: FieldSetting[]) {
     return this.call<number[]>('setFields', [settings]);

@@ -122,11 +122,18 @@ export class FormFields {
     holder.append(control);
     this.open = { widget, pageIndex, control, read };
     control.focus({ preventScroll: true });
+    if (!(control instanceof HTMLSelectElement) && !widget.maxLength) void this.limit(control, widget, pageIndex);
     if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
       control.addEventListener('change', () => this.leave());
       // Not every browser opens the list by itself.
       openList(control);
     }
+  }
+
+  /** Known before anybody has typed that much. */
+  private async limit(control: HTMLInputElement | HTMLTextAreaElement, widget: FormWidget, pageIndex: number) {
+    widget.maxLength = await this.engine.readFieldLimit(pageIndex, widget.fieldName).catch(() => undefined);
+    if (widget.maxLength) control.maxLength = widget.maxLength;
   }
 
   /** Whoever came by keyboard goes on from the field's own place. */

@@ -155,6 +155,7 @@ export class Engine {
       this.annotations.nameNameless(pageIndex);
       return this.form.read(pageIndex);
     },
+    readFieldLimit: (pageIndex: number, fieldName: string) => this.form.readLimit(pageIndex, fieldName),
     setFields: async (settings: FieldSetting[]) => {
       this.drawings.interrupt();
       return this.form.set(settings);

@@ -77,12 +77,7 @@ it.each([
     for (const y of [10, 60]) field.addToPage(page, { x: 10, y });
   });
   await call('openFile', bytes, '');
-  // Setting a field makes the next look a new one.
-  await call('readWidgets', 0);
-  await call('setFields', []);
+  expect(await call('readFieldLimit', 0, 'code')).toBe(maxLength);
   const widgets = await call<FormWidget[]>('readWidgets', 0);
-  expect(widgets.map((widget) => [widget.maxLength, widget.value])).toEqual([
-    [maxLength, value],
-    [maxLength, value],
-  ]);
+  expect(widgets.map((widget) => widget.value)).toEqual([value, value]);
 });

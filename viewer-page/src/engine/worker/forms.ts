@@ -11,7 +11,16 @@ import { checkValue } from '../../forms/checkValue';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
 import { keyOfPage } from './openFile';
-import { documentPointer, type HeldPage, type Pdfium, settle, withNamed, withPage, withWideText } from './pdfium';
+import {
+  documentPointer,
+  type HeldPage,
+  type Pdfium,
+  readWideText,
+  settle,
+  withNamed,
+  withPage,
+  withWideText,
+} from './pdfium';
 
 const kinds: Partial<Record<Type, FieldKind>> = {
   [Type.TEXTFIELD]: 'text',
@@ -87,17 +96,25 @@ export class FormFile {
     return new Set(found.map(({ field }) => field.name));
   }
 
-  /** Where a field stands in several places, its limit is known only to the part of the engine that people type into. */
-  private findLimit(widget: PdfWidgetAnnoObject): number | undefined {
-    const { id, field, pageIndex } = widget;
-    if (field.type !== Type.TEXTFIELD) return undefined;
-    // Several lines would come back with other line ends.
-    if (field.maxLen || /[\r\n]/.test(field.value)) return field.maxLen;
+  /**
+   * How many letters a text field takes. Where the field is more than its one place, only the part of the engine that people
+   * type into knows: it is asked by typing, which takes too long for all fields of a page.
+   */
+  async readLimit(pageIndex: number, fieldName: string): Promise<number | undefined> {
+    const widget = (await this.onPage(pageIndex)).find(({ field }) => field.name === fieldName);
+    if (widget?.field.type !== Type.TEXTFIELD) return undefined;
+    const { id, field } = widget;
+    if (field.maxLen) return field.maxLen;
     const { raw } = this.pdfium;
     return withPage(this.pdfium, this.file, pageIndex, (page) =>
       page.withFormHandle((formHandle) =>
         withNamed(this.pdfium, page.pagePtr, id, (annotation) => {
           if (raw.EPDFAnnot_GetObjectNumber(annotation) === field.fieldObjectId) return undefined;
+          const value = readWideText(this.pdfium, (text, size) =>
+            raw.EPDFAnnot_GetFormFieldRawValue(formHandle, annotation, text, size),
+          );
+          // Several lines would come back with other line ends.
+          if (/[\r\n]/.test(value)) return undefined;
           raw.FORM_SetFocusedAnnot(formHandle, annotation);
           const type = (text: string) => {
             raw.FORM_SelectAllText(formHandle, page.pagePtr);
@@ -105,9 +122,9 @@ export class FormFile {
           };
           type('x'.repeat(beyondLimits));
           const length = raw.FORM_GetFocusedText(formHandle, page.pagePtr, 0, 0) / 2 - 1;
-          type(field.value);
+          type(value);
           raw.FORM_ForceToKillFocus(formHandle);
-          if (field.value.length > length) this.write(widget, field.value);
+          if (value.length > length) this.write(widget, value);
           return length > 0 && length < beyondLimits ? length : undefined;
         }),
       ),
@@ -139,7 +156,7 @@ export class FormFile {
           isPassword: has(Flag.TEXT_PASSWORD),
           isMultiSelect: has(Flag.CHOICE_MULTL_SELECT),
           isReadOnly: has(Flag.READONLY),
-          maxLength: this.findLimit(widget),
+          maxLength: 'maxLen' in field ? field.maxLen : undefined,
           fontSize,
           fontColor,
         },

@@ -54,3 +54,10 @@ it('takes errors that come with a good status for a failure', () => {
   expect(() => readUploadAnswer({ data: { errors } })).toThrow('No');
   expect(readUploadAnswer({ data: { data: { _id: 'a' } } })).toEqual({ _id: 'a' });
 });
+
+it('finds the errors of a request that was refused as a whole', async () => {
+  const errors = [{ message: 'No', extensions: { code: 'x', statusCode: 500 } }];
+  const refused = Object.assign(new Error('Request failed'), { response: { data: { errors } } });
+  jest.spyOn(api, 'post').mockRejectedValue(refused);
+  await expect(clientUpload({ mutation, variables: {} })).rejects.toMatchObject({ errors });
+});

@@ -39,6 +39,11 @@ export function readUploadAnswer<Data>({ data: { data, errors } }: { data: Graph
   return data;
 }
 
+/** Some services refuse the whole request as well: the mutation's errors then lie in the refusal. */
+function throwWithErrors(error: { response?: { data?: GraphqlAnswer<unknown> } }): never {
+  throw Object.assign(error, { errors: error.response?.data?.errors });
+}
+
 /** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
 export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress, turn }: UploadRequest) {
   const described = describeParts(variables);
@@ -49,9 +54,6 @@ export async function clientUpload<Data>({ mutation, variables, cancelToken, onU
     form.append(String(index), await fileStore.toFormPart(file), file.name);
   }
   await turn;
-  return api.post<GraphqlAnswer<Data>>('/graphql', form, {
-    headers: { 'Content-Type': 'multipart/form-data' },
-    cancelToken,
-    onUploadProgress,
-  });
+  const settings = { headers: { 'Content-Type': 'multipart/form-data' }, cancelToken, onUploadProgress };
+  return api.post<GraphqlAnswer<Data>>('/graphql', form, settings).catch(throwWithErrors);
 }

@@ -1,4 +1,6 @@
+import { documentSharingSagas } from '@/sharing/documentSharingSaga';
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
+import { acceptRequestPermission } from '@/state/document/documentSlice';
 import * as slice from '@/state/notification/notificationSlice';
 import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
 import { notificationSagas } from './notificationsSaga';
@@ -149,6 +151,17 @@ it('leaves an invitation in the list until the service has taken the answer', as
   store.dispatch(accept);
   await settle();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
+});
+
+it('brings back a request whose answer the service refuses', async () => {
+  const store = await startFeature(notificationSagas, documentSharingSagas);
+  store.dispatch(slice.updateNotification({ notifications: [record('r')], fetchBehavior: 'refetch', tab: 'REQUESTS' }));
+  service.answer({ acceptRequestAccessDocument: refusal('no_permission', 403), getNotifications: page('r') });
+  const waiting = () => store.getState().notification.requestsNotifications.length;
+  store.dispatch(acceptRequestPermission({ documentId: 'd', requesterIds: ['p'], notificationId: 'r' }));
+  expect(waiting()).toBe(0);
+  await settle();
+  expect(waiting()).toBe(1);
 });
 
 it.each([

@@ -1,14 +1,19 @@
 // Screens that nobody sees first. They travel in one file of their own, after the first documents.
+
+export { DocumentInfo } from '@/documents/DocumentInfoScreen';
+export { RenameDocument } from '@/documents/RenameDocumentScreen';
 export { FilterFolder } from '@/folders/FilterFolderScreen';
 export { FolderInfo } from '@/folders/FolderInfoScreen';
 export { AllowNotification } from '@/notifications/AllowNotificationScreen';
 export { RequestNotiPermission } from '@/notifications/RequestNotiPermissionScreen';
+export { JoinZurava } from '@/onboarding/JoinZuravaScreen';
 export { MakeACopy } from '@/places/MakeACopyScreen';
 export { MoveDocuments } from '@/places/MoveDocumentsScreen';
 export { ChangeName } from '@/profile/ChangeNameScreen';
 export { DeleteAccount } from '@/profile/DeleteAccountScreen';
 export { Feedback } from '@/profile/FeedbackScreen';
 export { PencilMode } from '@/profile/PencilModeScreen';
+export { Profile } from '@/profile/ProfileScreen';
 export { WebviewProfileSetting } from '@/profile/WebviewProfileSettingScreen';
 export { SearchDocumentFolder } from '@/search/SearchDocumentFolderScreen';
 export { Search } from '@/search/SearchScreen';

@@ -1,8 +1,6 @@
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
-import { DocumentInfo } from '@/documents/DocumentInfoScreen';
 import { DocumentNotFound } from '@/documents/DocumentNotFoundScreen';
-import { RenameDocument } from '@/documents/RenameDocumentScreen';
 import { AllDocumentFolder } from '@/folders/AllFolderScreen';
 import { FolderDocsList } from '@/folders/FolderDocsListScreen';
 import { Home } from '@/home/HomeScreen';
@@ -11,10 +9,8 @@ import { NotFound } from '@/links/NotFoundScreen';
 import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
-import { JoinZurava } from '@/onboarding/JoinZuravaScreen';
 import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
 import { isTablet } from '@/platform/platformFacts';
-import { Profile } from '@/profile/ProfileScreen';
 import { RouteName } from '@/state/navigation/routeName';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
 import { lazyScreen } from './lazyScreen';
@@ -36,6 +32,10 @@ const MakeACopyTo3rd = lazyScreen(() => import('@/places/MakeACopyTo3rdScreen').
 /** Smaller ones, fetched together. */
 const later = <Props extends object>(choose: (screens: typeof import('./laterScreens')) => ComponentType<Props>) =>
   lazyScreen(() => import('./laterScreens').then(choose));
+const DocumentInfo = later((file) => file.DocumentInfo);
+const RenameDocument = later((file) => file.RenameDocument);
+const JoinZurava = later((file) => file.JoinZurava);
+const Profile = later((file) => file.Profile);
 const AllowNotification = later((file) => file.AllowNotification);
 const BulkUpdatePermission = later((file) => file.BulkUpdatePermission);
 const ChangeName = later((file) => file.ChangeName);

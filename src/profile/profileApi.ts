@@ -8,10 +8,11 @@ export const updateUserAPI = (newName: string) =>
   api.patch(apiEndpoint.user.changeName, { newName }, atAccountService());
 
 /** Answers with the new picture's key. */
-export const uploadAvatarToServerApi = (form: FormData) =>
+export const uploadAvatarToServerApi = (form: FormData, signal?: AbortSignal) =>
   api.patch<{ remotePath?: string }>(apiEndpoint.user.uploadAvatar, form, {
     ...atAccountService(),
     headers: { 'Content-Type': 'multipart/form-data' },
+    signal,
   });
 
 export const removeAvatarApi = () => api.patch(apiEndpoint.user.removeAvatar, undefined, atAccountService());

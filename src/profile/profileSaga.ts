@@ -30,10 +30,16 @@ function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof 
 /** The picture before stays until the new one is there. */
 function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof uploadAvatarToServer>) {
   const form = yield* typedCall(fileForm, { name: image.filename, path: image.path, type: image.mime });
-  const { data } = yield* typedCall(uploadAvatarToServerApi, form);
-  if (!data.remotePath) throw new Error('The picture was answered without a key');
-  yield put(updateAvatar(data.remotePath));
-  ToastService.success({ msg: 'Update successfully' });
+  const sending = new AbortController();
+  try {
+    const { data } = yield* typedCall(uploadAvatarToServerApi, form, sending.signal);
+    if (!data.remotePath) throw new Error('The picture was answered without a key');
+    yield put(updateAvatar(data.remotePath));
+    ToastService.success({ msg: 'Update successfully' });
+  } finally {
+    // Given up for a newer picture, it must not arrive after that one.
+    sending.abort();
+  }
 }
 
 function* removeAvatarSaga() {

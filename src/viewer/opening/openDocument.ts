@@ -1,4 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { isPlainPdf } from '@/platform/plainPdf';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
@@ -16,7 +17,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
+import { checkPasswordPDF, type PasswordCheckResult } from '@/upload/checkPasswordPDF';
 import { UNREADABLE_FILE } from '@/upload/uploadConstants';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
@@ -40,6 +41,12 @@ class OpeningStopped extends Error {}
 function leaveWithAlert(title: string, content: string) {
   AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
   NavigationService.goBack();
+}
+
+/** The viewer gets the file next. On phones that takes its time: most files needn't go to the engine before, too. */
+async function findPassword(file: Parameters<typeof checkPasswordPDF>[0]): Promise<PasswordCheckResult> {
+  if (await isPlainPdf(file.uri)) return { isUnlockSuccess: true, password: '', localUrl: file.uri };
+  return checkPasswordPDF(file);
 }
 
 /** One opening, from the tap to the viewer. */
@@ -159,7 +166,7 @@ export class DocumentOpening {
   private async askForPassword(document: DocumentData, address: string) {
     const mimeType = convertMimeTypeToLowerCase(document.mimeType);
     const passwordInit = this.params.defaultPassword;
-    const answer = await checkPasswordPDF({ uri: address, mimeType, passwordInit });
+    const answer = await findPassword({ uri: address, mimeType, passwordInit });
     this.checkIsWanted();
     const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
@@ -188,7 +195,7 @@ export class DocumentOpening {
   private async unlockShared(urlLocal: string, extension: string) {
     const uri = decodeURIComponent(urlLocal.replace('file://', ''));
     const mimeType = convertMimeTypeToLowerCase(extension);
-    const { isUnlockSuccess, password } = await checkPasswordPDF({ uri, mimeType });
+    const { isUnlockSuccess, password } = await findPassword({ uri, mimeType });
     this.checkIsWanted();
     if (isUnlockSuccess) return password;
     if (mimeType !== 'pdf') this.refuseShared(invalidFormatTexts);

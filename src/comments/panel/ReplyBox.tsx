@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { handleError } from '@/services/handleError';
 import { Button } from '@/ui/components/Button';
-import { useCheckLandscape } from '@/ui/useCheckLandscape';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { redoMarkupSymbol } from '../commentMarkup';
@@ -29,7 +28,9 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const { comment, isEmpty, field, input, mention } = useCommentText(initial);
   const { submit } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
-  const isLandscape = useCheckLandscape();
+  // The device's own answer comes late on iOS, and would look like a turn.
+  const { width, height } = useWindowDimensions();
+  const isLandscape = width > height;
   const [startedInLandscape] = useState(isLandscape);
   const cancel = () => changeMode(ModalCommentMode.Normal);
 

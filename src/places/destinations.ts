@@ -86,6 +86,17 @@ export interface Surroundings {
 const documentPlaceId = ({ folderData, isPersonal, belongsTo, ownerId, clientId }: DocumentData) =>
   folderData?._id || (isPersonal && (belongsTo?.workspaceId || ownerId)) || clientId;
 
+/** Where the service was asked to move a document. */
+interface MoveTarget {
+  folderId?: string;
+  destinationId?: string;
+  destinationType?: DocumentTypes;
+}
+
+export const liesIn = (document: DocumentData, { folderId, destinationId, destinationType }: MoveTarget) =>
+  documentPlaceId(document) === (folderId ?? destinationId) &&
+  (!!folderId || document.documentType === destinationType);
+
 const isPresent = ({ moved }: Surroundings, id: string | undefined) => !!moved && !!id && documentPlaceId(moved) === id;
 
 const foldersIn = (surroundings: Surroundings, section: TargetMoveAndMakeACopyDoc) =>

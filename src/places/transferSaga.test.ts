@@ -77,3 +77,42 @@ it.each([
   expect(onPlaceMissing).toHaveBeenCalledTimes(missing);
   expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
 });
+
+describe('when the answer is lost', () => {
+  const lost = new TypeError('Failed to fetch');
+  const destinationType = DocumentTypes.Organization;
+
+  it('says that the copy may have been made, and makes no second one', async () => {
+    const store = await startFeature(transferSagas);
+    service.calls.length = 0;
+    service.answer({ duplicateDocument: lost });
+    const newDocumentData = { destinationId: 'o', destinationType, documentName: 'Copy', notifyUpload: false };
+    const onFail = jest.fn();
+    store.dispatch(duplicateDocument({ params: { documentId: 'a', newDocumentData }, onFail }));
+    await settle();
+    expect(onFail).toHaveBeenCalledWith(expect.stringContaining('may have been made'));
+    expect(service.asked('duplicateDocument')).toHaveLength(1);
+  });
+
+  it.each([
+    ['once when it went through', 'o', 1],
+    ['again when it did not', 'p', 2],
+  ])('asks for a move %s', async (_outcome, clientId, times) => {
+    const store = await startFeature(transferSagas);
+    service.calls.length = 0;
+    const answers = [lost, { moveDocuments: done }];
+    service.answer({
+      moveDocuments: () => answers.shift(),
+      document: { document: { _id: 'a', documentType: destinationType, clientId } },
+    });
+    const callBackSuccess = jest.fn();
+    jest.useFakeTimers();
+    store.dispatch(
+      moveDocuments({ input: { documentIds: ['a'], destinationId: 'o', destinationType }, callBackSuccess }),
+    );
+    await jest.advanceTimersByTimeAsync(1000);
+    jest.useRealTimers();
+    expect(callBackSuccess).toHaveBeenCalledTimes(1);
+    expect(service.asked('moveDocuments')).toHaveLength(times);
+  });
+});

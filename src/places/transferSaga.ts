@@ -1,8 +1,9 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
-import { ask, insist } from '@/services/requests/ask';
+import { ask, askOnce, isAnswerLost } from '@/services/requests/ask';
 import { type GraphqlAnswer, readUploadAnswer } from '@/services/requests/clientUpload';
 import { covered } from '@/services/requests/workers';
 import { latestInSession } from '@/state/authentication/latestInSession';
@@ -16,6 +17,8 @@ import {
 import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { type Steps, typedCall } from '@/state/typedEffects';
+import { liesIn } from './destinations';
 import * as api from './transferApi';
 
 /** The file of a cloud drive's document travels along; everything else the service has. */
@@ -35,6 +38,9 @@ function tellMissingPlace(error: unknown, { onPlaceMissing }: (Copy | Move)['pay
   if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
 }
 
+const COPY_IN_DOUBT =
+  'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
+
 /** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
 const copySaga = (send: (request: { params: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
   function* copyDocument({ payload }: Copy) {
@@ -44,19 +50,29 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
       if (NavigationService.checkMatchScreen(RouteName.MAKE_A_COPY)) NavigationService.goBack();
       if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
     } catch (error) {
-      handleErrorLimitAndOverSize({ error, onFail });
+      // Sent again unasked, it might stand there twice.
+      if (isAnswerLost(error)) onFail?.(COPY_IN_DOUBT);
+      else handleErrorLimitAndOverSize({ error, onFail });
       tellMissingPlace(error, payload);
     } finally {
       closeAction?.();
     }
   };
 
+/** All of them move or none does. Who has moved a document away may lack the right to move it once more. */
+function* areMoved({ documentIds, ...destination }: Move['payload']['input']): Steps<boolean> {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentIds[0]);
+  return !!data && liesIn(data.document, destination);
+}
+
 const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
   function* moveThem({ payload }: Move) {
     const { input, file, callBackSuccess, callBackFailure } = payload;
     try {
-      // A file makes a long way: it isn't sent again unasked.
-      yield* (file ? ask : insist)(send, { input }, file);
+      yield* askOnce(
+        () => ask(send, { input }, file),
+        () => areMoved(input),
+      );
       callBackSuccess?.();
     } catch (error) {
       callBackFailure?.();

@@ -131,6 +131,25 @@ it('invites people and marks the tab that shows them', async () => {
   expect(app.loading).toBe(false);
 });
 
+it.each([
+  ['once when the invitation had arrived', 'viewer', 1],
+  ['again when it had not', 'spectator', 2],
+])('invites %s before its answer was lost', async (_outcome, role, times) => {
+  const store = await start();
+  service.calls.length = 0;
+  const answers = [new TypeError('Failed to fetch'), { shareDocument: done }];
+  service.answer({
+    shareDocument: () => answers.shift(),
+    getIndividualShareesDocument: { internalShareList: { sharees: [{ _id: 'x', email: 'x@b.c', role }] } },
+  });
+  jest.useFakeTimers();
+  store.dispatch(slice.addUserToDocument({ documentId: 'a', emails: ['X@b.c'], role: 'VIEWER' }));
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(service.asked('shareDocument')).toHaveLength(times);
+  expect(success).toHaveBeenCalledWith({ msg: 'Shared with 1 recipient' });
+});
+
 it('says why somebody may not invite any more', async () => {
   const confirm = jest.spyOn(ConfirmModalService, 'show').mockReturnValue(Promise.resolve('PressedYes'));
   const store = await start();

@@ -7,7 +7,7 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
-import { ask, insist } from '@/services/requests/ask';
+import { ask, askOnce, insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
@@ -23,12 +23,19 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { tellNewRole, trackShared } from './shareEvents';
 import { pointOut } from './shareeLists';
 import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareeLoads';
-import { mutationShareDocument, requestAccessDocumentApi, updateShareSettingApi } from './sharingApi';
+import {
+  mutationShareDocument,
+  queryGetShareesDocument,
+  queryGetShareesOrgDocument,
+  requestAccessDocumentApi,
+  updateShareSettingApi,
+} from './sharingApi';
+import { asMember, asPerson } from './sharingRules';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 
@@ -118,9 +125,23 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
 
 type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
+/** Asked before an invitation goes out again, so that nobody gets two mails. */
+function* areInvited({ documentId, emails, role }: Invitation): Steps<boolean> {
+  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
+  const readPeople = isPersonal ? queryGetShareesDocument : queryGetShareesOrgDocument;
+  const { internalShareList, internalMemberPayload } = yield* typedCall(readPeople, documentId);
+  const invited = (internalShareList?.sharees ?? []).map(asPerson);
+  const people = [...invited, ...(internalMemberPayload?.members ?? []).map(asMember)];
+  const held = new Map(people.map((person) => [person.email.toLowerCase(), person.role]));
+  return emails.every((email) => held.get(email.toLowerCase()) === role.toLowerCase());
+}
+
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role, users = [] } = invitation;
-  yield* insist(mutationShareDocument, { documentId, emails, message, role });
+  yield* askOnce(
+    () => ask(mutationShareDocument, { documentId, emails, message, role }),
+    () => areInvited(invitation),
+  );
   for (const { _id } of users) {
     tellNewRole(documentId, role, _id);
     yield* trackShared(_id ?? 'pendingUser', role);

@@ -27,7 +27,7 @@ const ATTEMPTS = 3;
 const PAUSE = 1000;
 
 /** The service may have made the change all the same. */
-const isAnswerLost = (error: unknown) => !(error instanceof Refusal) && extractError(error).statusCode === 0;
+export const isAnswerLost = (error: unknown) => !(error instanceof Refusal) && extractError(error).statusCode === 0;
 
 /** Asks again when the answer was lost on its way. */
 export function* untilAnswered<Answer>(question: () => Steps<Answer>): Steps<Answer> {
@@ -46,3 +46,16 @@ export const insist = <Args extends unknown[], Answer extends object | null | un
   apiFunction: (...args: Args) => Promise<Answer>,
   ...args: Args
 ) => untilAnswered(() => ask(apiFunction, ...args));
+
+/**
+ * For changes that would trouble people a second time: after a lost answer it looks whether the service has made the
+ * change, and asks again only if not.
+ */
+export function askOnce(change: () => Steps<unknown>, isMade: () => Steps<boolean>): Steps<void> {
+  let isSent = false;
+  return untilAnswered(function* lookOrAsk() {
+    if (isSent && (yield* isMade())) return;
+    isSent = true;
+    yield* change();
+  });
+}

@@ -72,9 +72,13 @@ export const managesPlace = ({ isMyOrg, isMyTeam, orgRole, teamRole }: ShareView
 
 const isAmongOwn = ({ isMyOrg, isMyTeam }: ShareView) => isMyOrg || isMyTeam;
 
-/** Whether the viewer leads to the link's setting; everybody else may only copy the link. */
+/**
+ * Whether the viewer leads to the link's setting; everybody else may only copy the link. Who runs a team has no say over
+ * the rest of its Zurava, unless the document itself is theirs to share.
+ */
 export const mayShareByLink = (view: ShareView) =>
-  view.documentRole === owner || (view.isMyOrg && (isAdminRole(view.orgRole) || isAdminRole(view.teamRole)));
+  view.documentRole === owner ||
+  (view.isMyOrg && (isAdminRole(view.orgRole) || (isAdminRole(view.teamRole) && isSharer(view))));
 
 /** What the head of a share screen offers. */
 export function headerRules(view: ShareView) {

@@ -4,6 +4,7 @@ import { boxAround, overlaps } from '../../view/pageSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import { indexOfPage } from './openFile';
 import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { removeDrawings } from './vectorPaths';
 
 const black = '#000000';
@@ -14,6 +15,9 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
   for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
+    const words = wordsUnder(pdfium, file, pageIndex, boxes as Box[]);
+    blackOutOutline(pdfium, file, pageIndex, words);
+    blackOutFacts(pdfium, file, words);
     removeAnnotations(pdfium, file, pageIndex, boxes as Box[]);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
       removeDrawings(pdfium, pagePtr, boxes as Box[]);

@@ -63,11 +63,15 @@ async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefo
   return spread(times);
 }
 
-/** Until the first of the notes on all marks can be read. */
+/** Until the first of the notes on all marks can be read, whoever made it. */
 async function timeNotes({ button, page }: DocumentSteps) {
   const started = Date.now();
   await button('Notes').click();
-  await page.getByRole('dialog', { name: 'Notes' }).getByText('Maya Lindqvist').first().waitFor();
+  await page
+    .getByRole('dialog', { name: 'Notes' })
+    .getByText(/^\d\d\/\d\d\/\d{4}, /)
+    .first()
+    .waitFor();
   const time = Date.now() - started;
   await page.keyboard.press('Escape');
   return time;

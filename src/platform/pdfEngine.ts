@@ -3,6 +3,7 @@ import { fileStore } from './fileStore';
 import { type ForApp, PageConnection } from './pageConnection';
 import { findPictureType } from './pictureType';
 import { randomId } from './randomId';
+import { temporaryFolder } from './temporaryFolder';
 
 /**
  * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
@@ -92,12 +93,13 @@ const isPdf = (type: string) => /pdf/i.test(type);
 
 const isOfWeb = (address: string) => /^https?:/.test(address);
 
-const copyFolder = () => `${fileStore.cacheDirectory}pdf-engine/`;
+/** A copy goes with its question, and with the next start when the app was closed over it. */
+const copyFolder = `${temporaryFolder}pdf-engine/`;
 
 /** Files of the web are fetched once, for this and every later call. */
 async function makeLocal(address: string) {
   if (!isOfWeb(address)) return address;
-  const path = `${copyFolder()}${randomId()}.pdf`;
+  const path = `${copyFolder}${randomId()}.pdf`;
   await fileStore.download(address, path);
   return path;
 }
@@ -114,7 +116,7 @@ export async function generateThumbnail(path: string, password: string, mimeType
 
 /** Ends what `isPDFRequiredPassword` fetched. Files that lay on the device before stay. */
 export async function dropCopy(path: string) {
-  if (!path.startsWith(copyFolder())) return;
+  if (!path.startsWith(copyFolder)) return;
   const picture = firstPages.get(path);
   firstPages.delete(path);
   await Promise.allSettled([path, ...(picture ? [picture] : [])].map((file) => fileStore.remove(file)));

@@ -37,6 +37,7 @@ export function ModalChangeLanguage() {
           <SectionItem
             key={code}
             text={label}
+            isChosen={code === i18n.language}
             iconRight={<CheckMark isChecked={code === i18n.language} />}
             onPress={() => choose(code)}
           />

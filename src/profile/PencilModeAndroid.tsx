@@ -61,6 +61,7 @@ export function PencilModeAndroid() {
             text={t(`pencilModeScreen.${text}`)}
             subText={t(`pencilModeScreen.${subText}`)}
             disabled={!isStylusPen}
+            isChosen={pencilMode === fingerDraws}
             isBorderedBottom={fingerDraws}
             iconRight={
               <CheckMark

@@ -74,6 +74,7 @@ export function PencilModeIOS() {
           text={text}
           subText={subText}
           isBorderedBottom={mode !== IApplePencilMode.SystemDefault}
+          isChosen={pencilMode === mode}
           iconRight={<CheckMark isChecked={pencilMode === mode} />}
           onPress={() => choose(mode)}
         />

@@ -16,6 +16,8 @@ interface SectionItemProps {
   onPress?: () => void;
   /** Greys the texts; presses still count. */
   disabled?: boolean;
+  /** For one of several entries of which one holds. */
+  isChosen?: boolean;
   isBordered?: boolean;
   isBorderedBottom?: boolean;
 }
@@ -29,6 +31,7 @@ export const SectionItem = memo(function SectionItem({
   iconRight,
   onPress,
   disabled,
+  isChosen,
   isBordered,
   isBorderedBottom,
 }: SectionItemProps) {
@@ -55,7 +58,7 @@ export const SectionItem = memo(function SectionItem({
   const style = [styles.item, isBordered && styles.bordered, isBorderedBottom && styles.borderedBottom];
   if (!onPress) return <View style={style}>{content}</View>;
   return (
-    <ScaleTouchable scale={1} style={style} onPress={() => onPress()}>
+    <ScaleTouchable scale={1} accessibilityState={{ selected: isChosen }} style={style} onPress={() => onPress()}>
       {content}
     </ScaleTouchable>
   );

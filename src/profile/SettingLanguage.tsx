@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { isProduction } from '@/platform/configuration';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
@@ -19,14 +20,11 @@ export function SettingLanguage() {
         text={t('settingScreen.language')}
         subText={getLanguageLabel(i18n.language)}
         iconRight={
-          <Text
-            type="body2_medium"
-            color={Colors.PRIMARY}
-            accessibilityRole="button"
-            onPress={ChangeLanguageModalService.open}
-          >
-            {t('settingScreen.change')}
-          </Text>
+          <ScaleTouchable hitSlop={16} onPress={ChangeLanguageModalService.open}>
+            <Text type="body2_medium" color={Colors.PRIMARY}>
+              {t('settingScreen.change')}
+            </Text>
+          </ScaleTouchable>
         }
       />
     </>

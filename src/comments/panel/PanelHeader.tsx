@@ -51,7 +51,13 @@ export function HeaderCommentsCenter({ panel, handle, onStep }: HeaderProps) {
     <View {...handle} style={styles.header}>
       <View style={styles.bar} />
       <View style={styles.line}>
-        <ScaleTouchable scale={0.98} disabled={isNormal && count === 0} onPress={pressTitle} style={styles.title}>
+        <ScaleTouchable
+          scale={0.98}
+          accessibilityLabel={titles[mode]}
+          disabled={isNormal && count === 0}
+          onPress={pressTitle}
+          style={styles.title}
+        >
           {!isNormal && <Icon name="basic-chevron-left" style={styles.back} />}
           {count > 0 && (
             <Text type="body1" numberOfLines={1} color={isNormal ? Colors.PRIMARY : Colors.NEUTRAL}>

@@ -1,6 +1,7 @@
 import GorhomSheet, {
   BottomSheetBackdrop,
   type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
   BottomSheetScrollView,
   BottomSheetView,
 } from '@gorhom/bottom-sheet';
@@ -58,6 +59,9 @@ const Handle = () => (
     <View style={styles.handle} />
   </View>
 );
+
+/** The package's own tells screen readers of a slider. */
+const Panel = ({ style }: BottomSheetBackgroundProps) => <View style={[styles.panel, style]} />;
 
 /** Rises from the bottom edge, as high as its content. Close it before opening a screen: it would stay above. */
 export const BottomSheet = memo(function BottomSheet({
@@ -139,7 +143,8 @@ export const BottomSheet = memo(function BottomSheet({
           animationConfigs={hasTransitions ? undefined : withoutMovement}
           handleComponent={withHandle ? Handle : null}
           backdropComponent={drawBackdrop}
-          backgroundStyle={[styles.panel, modalStyle]}
+          backgroundComponent={Panel}
+          backgroundStyle={modalStyle}
           accessible={false}
           accessibilityRole="none"
           onChange={(index) => index >= 0 && onOpened?.()}

@@ -83,6 +83,12 @@ function DrawnLayer({ children, onBack, onEscape = onBack }: LayerProps) {
   );
 }
 
+/** Each tap that was held holds the next: somebody who goes on tapping still means what has closed. */
+function holdTheNext() {
+  heldTaps.hold();
+  return true;
+}
+
 /** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
 export function LayerHost() {
   const drawn = useSyncExternalStore(subscribe, () => layers);
@@ -92,7 +98,9 @@ export function LayerHost() {
       {drawn.map(({ id, ...layer }) => (
         <DrawnLayer key={id} {...layer} />
       ))}
-      {areTapsHeld && <View testID="heldTaps" style={[styles.layer, styles.shield]} />}
+      {areTapsHeld && (
+        <View testID="heldTaps" onStartShouldSetResponder={holdTheNext} style={[styles.layer, styles.shield]} />
+      )}
     </>
   );
 }

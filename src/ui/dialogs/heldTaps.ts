@@ -4,6 +4,7 @@ import { hasTransitions } from '@/platform/screenTransitions';
 const DOUBLE_TAP = 300;
 
 let release: ReturnType<typeof setTimeout> | undefined;
+let heldUntil = 0;
 const listeners = new Set<() => void>();
 
 function setRelease(timer: typeof release) {
@@ -18,7 +19,10 @@ function setRelease(timer: typeof release) {
  */
 export const heldTaps = {
   hold(milliseconds = 0) {
-    if (hasTransitions) setRelease(setTimeout(() => setRelease(undefined), Math.max(DOUBLE_TAP, milliseconds)));
+    if (!hasTransitions) return;
+    const now = Date.now();
+    heldUntil = Math.max(heldUntil, now + Math.max(DOUBLE_TAP, milliseconds));
+    setRelease(setTimeout(() => setRelease(undefined), heldUntil - now));
   },
   areHeld: () => release !== undefined,
   subscribe(listener: () => void) {

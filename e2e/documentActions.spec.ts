@@ -3,7 +3,7 @@ import { anotherPerson, expect, test } from './fixtures';
 import { maya, tomas } from './people';
 import { startAs } from './signIn';
 
-const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^(Starred )?${name}`) });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function act(page: Page, document: string, action: string) {

@@ -14,6 +14,14 @@ function keepTabWithin(layer: HTMLElement, event: KeyboardEvent) {
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }
 
+/** What lies below the newest layer is out of reach for the keyboard, also from within a frame, and isn't read out. */
+function shutBelow(host: Element | null) {
+  const newest = holders.at(-1);
+  const drawn = [...(host?.children ?? [])] as HTMLElement[];
+  const place = newest ? drawn.indexOf(newest) : 0;
+  for (const [index, element] of drawn.entries()) element.inert = index < place;
+}
+
 /** Keyboard focus stays in the layer until it closes, and then returns to where it was. */
 export function holdFocus(view: View, onEscape: () => void) {
   const layer = view as unknown as HTMLElement;
@@ -24,7 +32,9 @@ export function holdFocus(view: View, onEscape: () => void) {
     if (event.key === 'Tab') keepTabWithin(layer, event);
   };
 
+  const host = layer.parentElement;
   holders.push(layer);
+  shutBelow(host);
   // A field that takes the focus by itself keeps it.
   if (!layer.contains(earlier)) {
     // Where the focus lies, a screen reader begins: with the dialog's name.
@@ -37,6 +47,7 @@ export function holdFocus(view: View, onEscape: () => void) {
   return () => {
     document.removeEventListener('keydown', pressKey);
     holders.splice(holders.indexOf(layer), 1);
+    shutBelow(host);
     const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);
     if (hasLeft) earlier?.focus({ preventScroll: true });
   };

@@ -157,7 +157,10 @@ test('links of mails, and links that lead nowhere', async ({ page, control }) =>
   await page.reload();
   await expectHome(page, 'Maya Lindqvist');
 
-  await follow(page, `${path}?action=request_access`);
+  // The stored session has ended since: the next one follows the link.
+  await control.post('expire', { email: maya, revoked: true });
+  await page.goto(`/${path}?action=request_access`);
+  await button(page, 'Continue').click();
   await expect(page.getByRole('tab', { name: /Requests/, selected: true })).toBeVisible();
   await follow(page, 'viewer/guest/abc');
   await expect(page.getByText('Enable Google sign-in')).toBeVisible();

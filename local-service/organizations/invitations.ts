@@ -22,7 +22,8 @@ export function invite(
   const invitationId = world.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
   const token = service.signedTokens.sign('invitation', {
-    email,
+    // As the account spells it: the app compares both letter by letter.
+    email: invited?.email ?? email,
     orgId: organization._id,
     invitationId,
     exp: Math.floor(Date.now() / 1000) + aWeek,

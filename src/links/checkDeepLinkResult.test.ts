@@ -48,6 +48,13 @@ it('asks somebody invited to sign in with the invited address', async () => {
   expect(action?.payload).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
 });
 
+it('asks about a request for access only in a session that holds', async () => {
+  await start();
+  expect(await checkDeepLinkResult('https://t.example/viewer/abc?action=request_access')).toMatchObject({
+    needsAccount: true,
+  });
+});
+
 it('leaves an open document alone when the link is its own', async () => {
   const store = await start('viewer');
   store.dispatch(setDocumentDetail({ _id: 'abc' }));

@@ -35,16 +35,19 @@ const readInvitation = (token: string): { exp: number; email: string } =>
 
 async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
   const invitationToken = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
+  let invitationEmail: string;
   try {
-    const { exp, email: invitationEmail } = readInvitation(invitationToken);
+    const { exp, email } = readInvitation(invitationToken);
     if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);
-    if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
+    invitationEmail = email;
   } catch {
     return {};
   }
-  const screen = await new Promise<RouteName | undefined>((callBack) =>
-    dispatch(followInvitation({ invitationToken, callBack })),
-  );
+  const screen =
+    isSignedIn() &&
+    (await new Promise<RouteName | undefined>((callBack) => dispatch(followInvitation({ invitationToken, callBack }))));
+  // Also when a stored session turned out to have ended.
+  if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
   return screen ? landOn(screen) : {};
 }
 

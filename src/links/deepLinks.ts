@@ -30,6 +30,8 @@ export interface DeepLinkResult {
   didDeepLinkLand: boolean;
   /** The payload is kept until the target could be shown, also for another account. */
   persistPayload: boolean;
+  /** Where the link leads can only be found out once somebody is signed in. */
+  needsAccount?: boolean;
 }
 
 export interface PendingDeepLink {

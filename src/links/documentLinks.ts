@@ -110,6 +110,7 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   const documentId = findDocumentId(url);
   const query = readQuery(url);
   if (query.get('action') === 'request_access') {
+    if (!getState().authentication.fetchTokenSuccess) return { needsAccount: true };
     await askToLeaveDocument();
     return deeplinkToNotificationScreen(documentId);
   }

@@ -7,9 +7,10 @@ import { dispatch, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
 import { setIsInitDeepLink } from '@/state/app/appSlice';
+import { RouteName } from '@/state/navigation/routeName';
 import { checkDeepLinkResult } from './checkDeepLinkResult';
 import { DeepLinkContext } from './DeepLinkProvider';
-import { DEEPLINK_FLOW, isLinkServiceUrl, toPendingLink } from './deepLinks';
+import { DEEPLINK_FLOW, DeepLinkEnum, isLinkServiceUrl, toPendingLink } from './deepLinks';
 import { findDeliveredLink } from './findDeliveredLink';
 
 /** The link service delivers its own by itself. */
@@ -29,9 +30,13 @@ export function useURL() {
     newest.current = url;
     // A link that somebody declined to follow, or that can't be read, is dropped.
     const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
-    if (!result?.action || result.didDeepLinkLand) return;
     // The service took its time, and the person has followed another link since.
-    if (newest.current !== url) return;
+    if (!result || newest.current !== url) return;
+    if (result.needsAccount) {
+      const followAgain = () => void queue(url, flow);
+      addDeepLink({ id: RouteName.HOME, type: DeepLinkEnum.NAVIGATE, action: followAgain });
+    }
+    if (!result.action || result.didDeepLinkLand) return;
     addDeepLink(toPendingLink(result.action));
     if (result.persistPayload) addPayload(result.action.payload);
   });

@@ -30,7 +30,7 @@ export function* authenticationSagas() {
   yield latestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
   yield latestInSession(triggers.getMe, getMeSaga);
-  yield latestInSession(triggers.followInvitation, covered(setLoadingApp, followInvitationSaga));
+  yield latestInSession(triggers.followInvitation, followInvitationSaga);
   yield takeLatest(
     triggers.autoSignInWithCredentialsFromOpenGoogle.type,
     safely(autoSignInWithCredentialsFromOpenGoogleSaga),

@@ -1,7 +1,12 @@
 import { organizationSagas } from '@/organizations/organizationSaga';
 import * as graphqlClient from '@/services/graphqlClient';
 import { client } from '@/services/graphqlClient';
-import { followInvitation, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import {
+  followInvitation,
+  setFetchTokenSuccess,
+  setOrgSelect,
+  signOut,
+} from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import { FakeService, startFeature, until, user } from '../../jest/featureStore';
@@ -20,8 +25,16 @@ afterEach(() => jest.restoreAllMocks());
 const harbor = { _id: 'h', url: 'harbor', name: 'Harbor', userRole: 'member' };
 const metadata = { orgUrl: 'harbor', orgName: 'Harbor' };
 
-const follow = (store: Awaited<ReturnType<typeof startFeature>>) =>
+type Store = Awaited<ReturnType<typeof startFeature>>;
+
+const follow = (store: Store) =>
   new Promise((callBack) => store.dispatch(followInvitation({ invitationToken: 't', callBack })));
+
+async function startVerified() {
+  const store = await startFeature(authenticationSagas);
+  store.dispatch(setFetchTokenSuccess(true));
+  return store;
+}
 
 it.each([
   ['invitation_valid', user.email, metadata, undefined, 'harbor'],
@@ -33,7 +46,7 @@ it.each([
   ['invitation_invalid', '', null, 'unauthorized_zurava', 'own'],
   ['invitation_expired', user.email, metadata, 'expired_link', 'own'],
 ])('%s for "%s" in %j leads to %s, in %s', async (status, email, about, screen, zurava) => {
-  const store = await startFeature(authenticationSagas);
+  const store = await startVerified();
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', url: 'own', name: 'Own' } } }));
   service.answer({
     verifyNewUserInvitationToken: { verifyNewUserInvitationToken: { email, status, metadata: about } },
@@ -46,7 +59,7 @@ it.each([
 });
 
 it('leads into the Zurava although an answer was lost after the person became a member', async () => {
-  const store = await startFeature(authenticationSagas);
+  const store = await startVerified();
   const answers = [new TypeError('Failed to fetch'), { getOrganizationByUrl: { orgData: harbor } }];
   service.answer({
     verifyNewUserInvitationToken: {
@@ -58,6 +71,14 @@ it('leads into the Zurava although an answer was lost after the person became a 
   await follow(store);
   const { currentUser, organizationSelect } = store.getState().authentication;
   expect([currentUser.hasJoinedOrg, organizationSelect?.organization]).toEqual([true, harbor]);
+});
+
+it('is for the next session when the stored one turns out to have ended', async () => {
+  const store = await startFeature(authenticationSagas);
+  const screen = follow(store);
+  store.dispatch(signOut());
+  expect(await screen).toBe('sign_in');
+  expect(service.asked('verifyNewUserInvitationToken')).toEqual([]);
 });
 
 it('keeps the invited Zurava when the choice that follows a sign-in is answered later', async () => {

@@ -1,10 +1,18 @@
-import { put } from 'redux-saga/effects';
+import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { RNSentry } from '@/services/crashlog';
 import { untilAnswered } from '@/services/requests/ask';
-import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { covered } from '@/services/requests/workers';
+import { setLoadingApp } from '@/state/app/appSlice';
 import {
+  getAccessToken,
+  getCurrentUserEmail,
+  getFetchTokenSuccessState,
+  getOrgSelect,
+} from '@/state/authentication/authenticationSelectors';
+import {
+  authenticationSuccess,
   type followInvitation,
   setAuthenticationState,
   setOrgSelect,
@@ -19,6 +27,8 @@ import { getMeApi } from './authenticationApi';
 type Verification = NonNullable<
   Awaited<ReturnType<typeof inviteOrgVerificationApi>>['data']
 >['verifyNewUserInvitationToken'];
+
+type Follow = ReturnType<typeof followInvitation>['payload'];
 
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
@@ -75,6 +85,16 @@ export function* takeUpInvitation(invitationToken: string): Steps<RouteName | un
   }
 }
 
-export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>) {
-  payload.callBack(yield* takeUpInvitation(payload.invitationToken));
+const takeUpCovered = covered(setLoadingApp, function* follow({ invitationToken, callBack }: Follow) {
+  callBack(yield* takeUpInvitation(invitationToken));
+});
+
+/** A stored session may turn out to have ended: the invitation is then for the next one. */
+export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>): Steps<void> {
+  try {
+    while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);
+    yield call(takeUpCovered, payload);
+  } finally {
+    if (yield cancelled()) payload.callBack(RouteName.SIGN_IN);
+  }
 }

@@ -227,7 +227,7 @@ it.each([
 
 it.each([
   ['both lists take the role', done, done, 1, 2],
-  ['half of it is refused', refused, done, 0, 1],
+  ['half of it is refused', refused, done, 0, 2],
 ])('changes members and invited people together: %s', async (_outcome, members, invited, successes, requests) => {
   const { store } = await start();
   service.answer({

@@ -1,4 +1,4 @@
-import { put } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
@@ -127,18 +127,27 @@ function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermiss
   );
 }
 
-/** Changes whole lists. What shows afterwards is what the service has done of it, also when one list was refused. */
+function* updateList(input: slice.BulkPermissionChange, list: BulkList) {
+  const people = yield* peopleToChange(list, input);
+  yield* insist(bulkUpdates[list], { input });
+  for (const { id } of people) tellNewRole(input.documentId, input.role, id);
+}
+
+/**
+ * Changes whole lists, each whatever became of the other. What shows afterwards is what the service has done of it, also
+ * when one list was refused.
+ */
 function* updateLists(input: slice.BulkPermissionChange, lists: BulkList[]) {
-  try {
-    for (const list of lists) {
-      const people = yield* peopleToChange(list, input);
-      yield* insist(bulkUpdates[list], { input });
-      for (const { id } of people) tellNewRole(input.documentId, input.role, id);
+  const failures: unknown[] = [];
+  for (const list of lists) {
+    try {
+      yield call(updateList, input, list);
+    } catch (error) {
+      failures.push(error);
     }
-    ToastService.success({ msg: 'Permissions updated' });
-  } catch (error) {
-    handleError({ error });
   }
+  if (failures.length > 0) handleError({ error: failures[0] });
+  else ToastService.success({ msg: 'Permissions updated' });
   yield* reloadSharees(input.documentId);
 }
 

@@ -67,6 +67,20 @@ describe('the link setting', () => {
     expect(store.getState().documentPermission.loading).toBe(false);
   });
 
+  it('shows what the service holds when no answer ever came', async () => {
+    const store = await start();
+    service.answer({
+      updateShareSetting: new TypeError('Failed to fetch'),
+      document: { document: { _id: 'a', shareSetting: closed } },
+    });
+    jest.useFakeTimers();
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
+    await jest.advanceTimersByTimeAsync(2000);
+    jest.useRealTimers();
+    expect(store.getState().document.documentDetail.shareSetting).toEqual(closed);
+    expect(success).not.toHaveBeenCalled();
+  });
+
   it('leaves a document alone that was opened meanwhile', async () => {
     const store = await start();
     service.answer({ updateShareSetting: { updateShareSetting: closed } });

@@ -1,4 +1,5 @@
 import { call, put } from 'redux-saga/effects';
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -7,8 +8,8 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
-import { ask, askOnce, insist } from '@/services/requests/ask';
-import { optimistically } from '@/services/requests/optimistically';
+import { ask, askOnce, insist, isAnswerLost } from '@/services/requests/ask';
+import { optimistically, showUnderWay } from '@/services/requests/optimistically';
 import { Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
@@ -74,6 +75,21 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
   tellOthers(documentId, confirmed, earlier);
   ToastService.success({ msg: 'Permission updated' });
   callbackSuccess?.();
+}
+
+/** A change that was never answered may have been made: then the link is open, or closed, all the same. */
+function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
+  try {
+    yield call(updateSharingSettingSaga, action);
+  } catch (error) {
+    if (isAnswerLost(error)) {
+      const { documentId } = action.payload;
+      const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+      yield put(updateDocumentDetail({ _id: documentId, shareSetting: data?.document.shareSetting }));
+      yield* showUnderWay();
+    }
+    throw error;
+  }
 }
 
 const tellRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
@@ -182,8 +198,7 @@ function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDo
 }
 
 export function* documentPermissionSagas() {
-  const changeSetting = covered(slice.setLoadingDocumentPermission, told(updateSharingSettingSaga));
-  yield eachInSession(slice.updateSharingSetting, changeSetting);
+  yield eachInSession(slice.updateSharingSetting, covered(slice.setLoadingDocumentPermission, told(changeSetting)));
   yield latestInSession(slice.requestAccessDocument, requestAccessDocumentSaga);
   yield latestInSession(slice.addUserToDocument, covered(setLoadingApp, addUserToDocumentSaga));
 }

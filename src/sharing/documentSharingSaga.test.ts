@@ -96,6 +96,19 @@ it.each([
   expect(service.emitted).toHaveLength(1);
 });
 
+it('shows what the service holds when no answer ever came', async () => {
+  const { store } = await start();
+  service.answer({ updateDocumentPermission: new TypeError('Failed to fetch') });
+  jest.useFakeTimers();
+  store.dispatch(
+    slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer' }),
+  );
+  await jest.advanceTimersByTimeAsync(2000);
+  jest.useRealTimers();
+  expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
+  expect(success).not.toHaveBeenCalled();
+});
+
 describe('answers that come late', () => {
   const change = (role: string, currentRole: string) =>
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });

@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { insist } from '@/services/requests/ask';
+import { insist, isAnswerLost } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
@@ -26,12 +26,15 @@ import * as api from './sharingApi';
 import { asMember, asPerson, personRules } from './sharingRules';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
 
-/** Somebody whom a colleague has removed meanwhile leaves the list here too. */
+/**
+ * Somebody whom a colleague has removed meanwhile leaves the list here too, and a change that was never answered shows if
+ * the service has made it.
+ */
 function* changePerson<Value>(documentId: string, change: Parameters<typeof optimistically<Value, unknown>>[0]) {
   try {
     yield* optimistically(change);
   } catch (error) {
-    if (extractError(error).code === ERROR_CODE.NOT_FOUND) yield* reloadSharees(documentId);
+    if (isAnswerLost(error) || extractError(error).code === ERROR_CODE.NOT_FOUND) yield* reloadSharees(documentId);
     throw error;
   }
 }

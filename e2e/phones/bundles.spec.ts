@@ -7,7 +7,14 @@ test.describe.configure({ timeout: 120_000 });
 
 const signIn = ['see', 'Sign in', 'tap', 'Sign in', 'see', 'Maya Lindqvist', 'see', 'Apartment Lease 2026'];
 const signOut = ['tap', 'Settings', 'tap', 'Sign Out'];
-const services = ['Analytics.logEvent', 'Crashlytics.setUserId', 'Braze', 'FBSettings.initializeSDK', 'LogRocket'];
+const services = [
+  'Analytics.logEvent',
+  'Crashlytics.setUserId',
+  'RNSentry.setUser',
+  'Braze',
+  'FBSettings.initializeSDK',
+  'LogRocket',
+];
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', '[web page]'];
 
 async function walk(platform: string, service: string, steps: string[], settings = {}) {
@@ -23,7 +30,7 @@ for (const platform of ['android', 'ios']) {
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {
-    const told = await walk(platform, service, [...signIn, ...openDocument], serviceSettings);
+    const told = await walk(platform, service, [...signIn, ...signOut, ...signIn, ...openDocument], serviceSettings);
     for (const name of services) expect(told).toContain(name);
     expect(told).not.toMatch(/eyJ|Bearer|\$2[ab]\$|(code|token)=/);
   });

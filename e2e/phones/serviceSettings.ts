@@ -4,6 +4,7 @@ import { resolve } from 'node:path';
 export const serviceSettings = {
   GOOGLE_SERVICES_JSON: resolve('e2e/phones/googleServices/google-services.json'),
   GOOGLE_SERVICES_PLIST: resolve('e2e/phones/googleServices/GoogleService-Info.plist'),
+  TAVIX_SECRET_SENTRY_DSN: 'https://key@errors.example/1',
   TAVIX_SECRET_BRAZE_ANDROID_KEY: 'android-key',
   TAVIX_SECRET_BRAZE_IOS_KEY: 'ios-key',
   TAVIX_SECRET_BRAZE_ENDPOINT: 'sdk.braze.example',

@@ -13,8 +13,11 @@ import { recordingReporter } from './recordingReporter';
 import { reporterOptions } from './reporterOptions';
 import { readSecret } from './secrets';
 
+/** Left to itself, an iPhone's half notes the whole address of every request, signed ones too, where no filter sees it. */
+const nativeOptions = { enableNative: true, enableNetworkBreadcrumbs: false };
+
 const vendorReporter: ErrorReporter = {
-  init: (dsn, settings) => init({ ...reporterOptions(dsn, settings), enableNative: true }),
+  init: (dsn, settings) => init({ ...reporterOptions(dsn, settings), ...nativeOptions }),
   captureException: (error) => {
     captureException(error);
   },

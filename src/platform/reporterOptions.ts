@@ -3,7 +3,12 @@ import { withoutSecrets } from './withoutSecrets';
 
 interface ReportedEvent {
   extra?: Record<string, unknown>;
+  /** The reporter's own notes, which stay on the device. They lead to everything that it holds. */
+  sdkProcessingMetadata?: unknown;
 }
+
+const cleanEvent = <Event extends ReportedEvent>({ sdkProcessingMetadata, ...told }: Event) =>
+  ({ ...(withoutSecrets(told) as object), sdkProcessingMetadata }) as Event;
 
 /** What both halves of the reporter are started with. */
 export const reporterOptions = (
@@ -22,6 +27,8 @@ export const reporterOptions = (
   beforeSend<Event extends ReportedEvent>(event: Event): Event {
     const session = getSessionAddress();
     const extra = session && event.extra ? { ...event.extra, LogRocket: session } : event.extra;
-    return withoutSecrets({ ...event, extra }) as Event;
+    return cleanEvent({ ...event, extra });
   },
+  // Measured requests name their whole addresses.
+  beforeSendTransaction: cleanEvent,
 });

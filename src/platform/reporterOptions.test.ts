@@ -1,0 +1,11 @@
+import { reporterOptions } from './reporterOptions';
+
+const options = reporterOptions('', { environment: '', describedAddress: 'none', getSessionAddress: () => undefined });
+
+// Errors and measured loads leave by different doors.
+test.each(['beforeSend', 'beforeSendTransaction'] as const)('%s lets no signed address out', (door) => {
+  const event = { extra: {}, spans: [{ description: 'GET https://files.example/a.pdf?signature=5e1f' }] };
+  expect(options[door](event)).toMatchObject({
+    spans: [{ description: 'GET https://files.example/a.pdf?signature=…' }],
+  });
+});

@@ -56,6 +56,8 @@ export class ViewerSession {
   hasAccessChanged = false;
   /** Stamps that came in an import with their picture inside. */
   stampsAwaitingConversion: string[] = [];
+  /** Changes that go out once their picture is stored, by mark. */
+  readonly awaitingPicture = new Map<string, Promise<void>>();
   /** A file in a drive is being written: who leaves now may lose changes there. */
   isSyncing = () => false;
   /** An import that comes again brings them again. */

@@ -87,7 +87,16 @@ export function onExportXfdfCommand(
     session.noticeChange(annotationId, xfdfCommand, true);
   }
   session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
-  void emitWithStoredPicture(session, change, onDone, uploadTag);
+  if (!needsUpload(change)) {
+    emitAnnotation(change);
+    onDone();
+    return;
+  }
+  const [id] = ids;
+  const emission = emitWithStoredPicture(session, change, onDone, uploadTag).finally(() => {
+    if (session.awaitingPicture.get(id) === emission) session.awaitingPicture.delete(id);
+  });
+  session.awaitingPicture.set(id, emission);
 }
 
 const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
@@ -102,11 +111,6 @@ async function emitWithStoredPicture(
   onDone: Completion,
   uploadTag?: QueueTaskTag,
 ) {
-  if (!needsUpload(change)) {
-    emitAnnotation(change);
-    onDone();
-    return;
-  }
   const { action = '', xfdfCommand = '' } = change;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action) || undefined;
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;

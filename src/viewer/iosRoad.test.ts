@@ -2,10 +2,11 @@ import { fileStore } from '@/platform/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { FakeService } from '../../jest/featureStore';
+import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';
 import { importFirstAnnotations } from './annotationImport';
+import { takeBackRefused } from './refusedChanges';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 
 jest.mock('@/platform/platformFacts', () => ({
@@ -127,4 +128,28 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
   expect(service.emitted.map(([, payload]) => payload)).toMatchObject([
     { annotationId: 'c', annotationAction: 'modify' },
   ]);
+});
+
+it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
+  const { session, viewer } = await openSession();
+  const stop = takeBackRefused(session);
+  service.answer({ getAnnotations: { getAnnotations: [] } });
+  let finishUpload = (_answer: { status: number; body: string }) => {};
+  putFile.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finishUpload = resolve;
+    }),
+  );
+  onExportXfdfCommand(session, { xfdfCommand: changing('<stamp name="a" page="0"/>') });
+  const stored = exportStamp(session, changing(stamp('a', inline)));
+  const answer = (index: number, statusCode: number) =>
+    (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
+  answer(0, 500);
+  for (let turn = 0; turn < 20; turn += 1) await settle();
+  expect(viewer.told('resetAnnotations')).toEqual([]);
+  finishUpload({ status: 200, body: '' });
+  await stored;
+  answer(1, 200);
+  while (viewer.told('resetAnnotations').length === 0) await settle();
+  stop();
 });

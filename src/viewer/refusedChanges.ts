@@ -30,7 +30,8 @@ export function takeBackRefused(session: ViewerSession) {
   let refused: AnnotationChange[] = [];
 
   const takeBack = async (documentId: string) => {
-    // A later change of the same mark may hold.
+    // A later change of the same mark may hold, also one whose picture is still being stored.
+    await Promise.all(refused.map(({ annotationId }) => session.awaitingPicture.get(annotationId)));
     await whenDelivered();
     const changes = refused;
     refused = [];
@@ -48,6 +49,7 @@ export function takeBackRefused(session: ViewerSession) {
     if (!documentId || change.roomId !== documentId) return false;
     if (isLasting(change)) {
       if (refused.push(change) === 1) void takeBack(documentId);
+      if (session.awaitingPicture.has(change.annotationId)) return true;
     } else if (!session.isOutdated) {
       // Marks on pages that nobody else has would end up in the wrong place.
       session.isOutdated = true;

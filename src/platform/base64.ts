@@ -9,7 +9,10 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(characters);
 }
 
+const reader: { fromBase64?(text: string): Uint8Array<ArrayBuffer> } = Uint8Array as object;
+
 export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  if (reader.fromBase64) return reader.fromBase64(text);
   const characters = atob(text);
   const bytes = new Uint8Array(characters.length);
   for (let index = 0; index < characters.length; index += 1) bytes[index] = characters.charCodeAt(index);

@@ -1,6 +1,8 @@
 import { fetch } from 'expo/fetch';
-import { Directory, File, Paths, UploadType } from 'expo-file-system';
+import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
+import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
 import type { FileStore, StoredFile } from './fileStore.types';
+import { BytesInPieces } from './pageTextChannel';
 import { watchTransfer } from './transferWatch';
 
 export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
@@ -59,6 +61,22 @@ export const fileStore: FileStore = {
   },
 
   readBytes: (uri) => fileAt(uri).bytes(),
+  async readPart(uri, start, end) {
+    const reader = fileAt(uri).open(FileMode.ReadOnly);
+    try {
+      reader.offset = start;
+      return reader.readBytes(end - start);
+    } finally {
+      reader.close();
+    }
+  },
+  // Letter by letter in a script, a large file would take minutes.
+  async readForPage(uri) {
+    const { uri: address, size } = fileAt(uri);
+    const read = (position: number, length: number) =>
+      readAsStringAsync(address, { encoding: EncodingType.Base64, position, length });
+    return new BytesInPieces(size, read) as unknown as ArrayBuffer;
+  },
   readText: (uri) => fileAt(uri).text(),
   readBase64: (uri) => fileAt(uri).base64(),
 

@@ -43,6 +43,10 @@ export interface FileStore {
   /** Makes missing folders and replaces what lies there; a text is written as UTF-8. */
   write(uri: string, content: Uint8Array | Blob | string): Promise<void>;
   readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
+  /** Those that there are between the two places. */
+  readPart(uri: string, start: number, end: number): Promise<Uint8Array>;
+  /** What stands for the file's bytes in a message to a page. */
+  readForPage(uri: string): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
   readBase64(uri: string): Promise<string>;
   /** `from` may also be a "blob:", "data:", "content://" or web address. */

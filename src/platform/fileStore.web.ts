@@ -173,6 +173,8 @@ export const fileStore: FileStore = {
   list: listFiles,
   write: (uri, content) => keep(uri, content instanceof Blob ? content : new Blob([content as BlobPart])),
   readBytes: async (uri) => new Uint8Array(await (await readBlob(uri)).arrayBuffer()),
+  readPart: async (uri, start, end) => new Uint8Array(await (await readBlob(uri)).slice(start, end).arrayBuffer()),
+  readForPage: async (uri) => (await readBlob(uri)).arrayBuffer(),
   readText: async (uri) => (await readBlob(uri)).text(),
 
   async readBase64(uri) {

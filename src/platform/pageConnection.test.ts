@@ -2,7 +2,7 @@ import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { settle } from '../../jest/waiting';
 import { fileStore } from './fileStore';
 import { PageConnection } from './pageConnection';
-import { buffersIn, createTextChannel } from './pageTextChannel';
+import { BytesInPieces, buffersIn, createTextChannel } from './pageTextChannel';
 
 function connect(services = {}) {
   const events: object[] = [];
@@ -70,13 +70,14 @@ it('carries buffers of any size through a way that knows only text, one piece at
   );
   const app = createTextChannel((text) => onWay.push(text), jest.fn());
   app.post(message);
-  app.post({ type: 'next' });
+  const read = async (start: number, length: number) => Buffer.from(bytes).toString('base64', start, start + length);
+  app.post({ type: 'next', value: { bytes: new BytesInPieces(bytes.length, read) } });
   for (await settle(); onWay.length > 0; await settle()) {
     expect(onWay.filter((text) => text.includes('"piece"')).length).toBeLessThan(2);
     for (const text of onWay.splice(0)) page.hear(text);
   }
   expect(received).toHaveLength(2);
-  expect(Buffer.from(received[0].value.bytes).equals(Buffer.from(bytes))).toBe(true);
+  for (const { value } of received) expect(Buffer.from(value.bytes).equals(Buffer.from(bytes))).toBe(true);
   expect(received[0].more[0].byteLength).toBe(0);
   expect(buffersIn(message)).toHaveLength(2);
 });

@@ -6,6 +6,14 @@ import { fromBase64, toBase64 } from './base64';
  */
 const PIECE_SIZE = 768 * 1024;
 
+/** In the place of a buffer: bytes that are only read, as base64, when their turn has come. */
+export class BytesInPieces {
+  constructor(
+    readonly size: number,
+    readonly read: (start: number, length: number) => Promise<string>,
+  ) {}
+}
+
 interface Piece {
   piece: string;
   start: number;
@@ -18,32 +26,38 @@ interface BufferMark {
 
 const TAKEN = JSON.stringify({ isTaken: true });
 
+const inPieces = (buffer: ArrayBuffer) =>
+  new BytesInPieces(buffer.byteLength, async (start, length) => toBase64(new Uint8Array(buffer, start, length)));
+
 /** One end of the way: `send` carries a text to the other end, which gives it to `hear`. */
 export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
   let sent = Promise.resolve();
   let goOn = () => {};
   let arrived: Uint8Array<ArrayBuffer>[] = [];
 
-  /** The next piece is only made when the last one was taken: a large file would fill the memory as waiting texts. */
-  async function sendBuffer(buffer: ArrayBuffer) {
-    const bytes = new Uint8Array(buffer);
-    const size = bytes.length;
+  /** One piece waits while another is on its way, no more: a large file would fill the memory as waiting texts. */
+  async function sendBytes({ size, read }: BytesInPieces) {
+    let taken = Promise.resolve();
     for (let start = 0; start === 0 || start < size; start += PIECE_SIZE) {
-      const piece = toBase64(bytes.subarray(start, start + PIECE_SIZE));
-      const taken = new Promise<void>((resolve) => {
+      const piece = await read(start, Math.min(PIECE_SIZE, size - start));
+      await taken;
+      taken = new Promise((resolve) => {
         goOn = resolve;
       });
       send(JSON.stringify({ piece, start, size } satisfies Piece));
-      await taken;
     }
+    await taken;
   }
 
   async function sendMessage(message: unknown) {
-    const buffers: ArrayBuffer[] = [];
-    const text = JSON.stringify(message, (_key, value) =>
-      value instanceof ArrayBuffer ? ({ bufferMark: buffers.push(value) - 1 } satisfies BufferMark) : value,
-    );
-    for (const buffer of buffers) await sendBuffer(buffer);
+    const contents: BytesInPieces[] = [];
+    const text = JSON.stringify(message, (_key, value) => {
+      const content = value instanceof ArrayBuffer ? inPieces(value) : value;
+      return content instanceof BytesInPieces
+        ? ({ bufferMark: contents.push(content) - 1 } satisfies BufferMark)
+        : value;
+    });
+    for (const content of contents) await sendBytes(content);
     send(text);
   }
 

@@ -72,9 +72,9 @@ const askEngine = <Name extends keyof EngineOperations>(
   ...given: OtherArguments<Name>
 ): Promise<EngineResult<Name>> =>
   withEngine(async (letNextIn) => {
-    const { buffer } = await fileStore.readBytes(path);
-    if (buffer.byteLength < SMALL_FILE) letNextIn();
-    const result = await connection?.call(operation, ...([buffer, ...given] as never));
+    const [file, size] = await Promise.all([fileStore.readForPage(path), fileStore.size(path)]);
+    if (size < SMALL_FILE) letNextIn();
+    const result = await connection?.call(operation, ...([file, ...given] as never));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });

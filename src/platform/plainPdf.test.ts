@@ -14,4 +14,6 @@ it.each([
   ['a table that lies elsewhere', file(`${table}<< /Root 1 0 R >>`, 12), false],
   ['a file that was cut off', file(`${table}<< /Root 1 0 R >>`).subarray(0, 60), false],
   ['no PDF at all', new Uint8Array([1, 2, 3]), false],
-])('%s', (_, bytes, isKnownToOpen) => expect(isPlain(bytes)).toBe(isKnownToOpen));
+])('%s', async (_, bytes, isKnownToOpen) =>
+  expect(await isPlain(bytes.length, async (start, end) => bytes.subarray(start, end))).toBe(isKnownToOpen),
+);

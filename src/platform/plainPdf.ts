@@ -11,14 +11,19 @@ const readText = (bytes: Uint8Array) => {
   return text;
 };
 
-/** Whether the end of the file leads to a sound table of its objects that names no encryption. */
-export function isPlain(bytes: Uint8Array) {
-  const [, start] = readText(bytes.subarray(-1024)).match(/startxref\s+(\d+)\s+%%EOF\s*$/) ?? [];
-  if (!start) return false;
-  const section = readText(bytes.subarray(Number(start), Number(start) + LONGEST_SECTION));
+/** Whether the end of the file leads to a sound table of its objects that names no encryption. Reads no more than that. */
+export async function isPlain(size: number, read: (start: number, end: number) => Promise<Uint8Array>) {
+  const end = readText(await read(Math.max(0, size - 1024), size));
+  const start = Number(end.match(/startxref\s+(\d+)\s+%%EOF\s*$/)?.[1]);
+  if (!start || start >= size) return false;
+  const section = readText(await read(start, Math.min(start + LONGEST_SECTION, size)));
   const [trailer] = section.match(/^(xref\s[\s\S]*?startxref|\d+ \d+ obj\b[\s\S]*?stream)/) ?? [];
   return !!trailer && /\/Root\b/.test(trailer) && !/\/Encrypt\b/.test(trailer);
 }
 
 /** A file that surely needs no password, found out without the engine. */
-export const isPlainPdf = async (path: string) => fileStore.readBytes(path).then(isPlain, () => false);
+export const isPlainPdf = (path: string) =>
+  fileStore
+    .size(path)
+    .then((size) => isPlain(size, (start, end) => fileStore.readPart(path, start, end)))
+    .catch(() => false);

@@ -41,7 +41,7 @@ export const DocumentView = memo(function DocumentView({
     return new PageConnection(onEvent, {
       async readDocument(address) {
         if (address !== latest.current.document) throw new Error('Not the open document');
-        return (await fileStore.readBytes(address)).buffer;
+        return fileStore.readForPage(address);
       },
       async copyText(text) {
         await copyText(text);

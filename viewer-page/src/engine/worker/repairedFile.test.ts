@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { OpenedFile } from '../protocol';
@@ -18,6 +19,8 @@ async function threePages(): Promise<string> {
 
 const secondPage = (text: string) => /\/Kids \[ \d+ 0 R (\d+) 0 R/.exec(text)?.[1];
 
+const listOfPages = (text: string) => /\/Pages (\d+ \d+) R/.exec(text)?.[1];
+
 it.each<[string, (text: string) => string]>([
   ['without its first line', (text) => text.replace(/^%PDF-.*\n/, '')],
   ['that ends within its trailer', (text) => text.slice(0, text.indexOf('trailer') + 20)],
@@ -26,6 +29,7 @@ it.each<[string, (text: string) => string]>([
     'with a page that is broken',
     (text) => text.replace(`\n${secondPage(text)} 0 obj\n<<`, (start) => `${start.slice(0, -2)}((`),
   ],
+  ['whose list of pages names itself', (text) => text.replace('/Kids [', `/Kids [ ${listOfPages(text)} R`)],
 ])('opens a file %s', async (_name, damage) => {
   const call = await startEngine();
   const whole = await threePages();
@@ -33,6 +37,19 @@ it.each<[string, (text: string) => string]>([
   expect(damaged).not.toBe(whole);
   const { pages } = await call<OpenedFile>('openFile', new Uint8Array(Buffer.from(damaged, 'latin1')).buffer, '');
   expect(pages).toHaveLength(3);
+});
+
+it('asks for the password of a file without its trailer, or gives up where none would fit', async () => {
+  const call = await startEngine();
+  const withoutTrailer = (bytes: ArrayBuffer | Buffer) => {
+    const text = Buffer.from(bytes as ArrayBuffer).toString('latin1');
+    return new Uint8Array(Buffer.from(text.slice(0, text.lastIndexOf('\nxref')), 'latin1')).buffer;
+  };
+  const file = await makeFile((made) => made.encrypt({ userPassword: 'key', ownerPassword: 'key' }));
+  await expect(call('openFile', withoutTrailer(file), '')).rejects.toThrow('Password required');
+  expect((await call<OpenedFile>('openFile', withoutTrailer(file), 'key')).pages).toHaveLength(1);
+  const older = readFileSync('e2e/documents/protected-lease.pdf');
+  await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
 });
 
 it('opens no file of which only the beginning is left', async () => {

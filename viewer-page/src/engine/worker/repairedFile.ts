@@ -7,6 +7,23 @@ import type { Rewrite } from './repair/main';
 const latin = new TextDecoder('latin1');
 const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
 
+/** "12 0", where the object around this place begins with "12 0 obj". */
+const numberOfObjectAt = (text: string, place: number) =>
+  /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', place)).slice(-24))?.[0].trim();
+
+/** What makes the engine ask for the password: without it, a protected file would open as rubbish. */
+function protectionOf(text: string): string {
+  const encryption = /\/Encrypt\s+\d+\s+\d+\s+R/.exec(text)?.[0];
+  const identity = /\/ID\s*\[[^\]]*\]/.exec(text)?.[0] ?? '';
+  const lock = text.search(/\/Filter\s*\/Standard\b/);
+  if (encryption || lock < 0) return `${encryption ?? ''}${identity}`;
+  const start = text.lastIndexOf('obj', lock);
+  const revision = Number(/\/R\s+(\d+)/.exec(text.slice(start, text.indexOf('endobj', lock)))?.[1]);
+  // Older protection takes the file's identity into the key, which went with the trailer: no password would fit.
+  if (revision < 5 && !identity) throw new EngineFailure('damaged', 'The file cannot be read');
+  return `/Encrypt ${numberOfObjectAt(text, lock)} R${identity}`;
+}
+
 /**
  * The file between a new beginning and a new end, which the engine insists on and other readers do without. Nothing for
  * bytes without a catalog or a list of pages, bare or packed with other objects: no reader makes pages of them, however
@@ -17,12 +34,8 @@ function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   if (!['Catalog', 'Kids'].every((part) => new RegExp(`/(${part}|ObjStm)\\b`).test(text))) return undefined;
   const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
   const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index ?? 0;
-  const [root] = /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', catalog)).slice(-24)) ?? [];
-  // Without these two, a protected file would open as rubbish.
-  const protection = [/\/Encrypt\s+\d+\s+\d+\s+R/, /\/ID\s*\[[^\]]*\]/]
-    .map((part) => part.exec(text)?.[0] ?? '')
-    .join('');
-  const trailer = `\nendobj\ntrailer\n<</Root ${root?.trim()} R${protection}>>\nstartxref\n0\n%%EOF\n`;
+  const root = numberOfObjectAt(text, catalog);
+  const trailer = `\nendobj\ntrailer\n<</Root ${root} R${protectionOf(text)}>>\nstartxref\n0\n%%EOF\n`;
   const end = asBytes(root ? trailer : '');
   const whole = new Uint8Array(start.length + bytes.byteLength + end.length);
   whole.set(start);

@@ -6,15 +6,18 @@ export type Rewrite = (bytes: ArrayBuffer) => Promise<ArrayBuffer>;
 function replaceBrokenPages({ context, catalog }: PDFDocument) {
   const seen = new Set<unknown>();
   let readable = 0;
-  const visit = (node: unknown, place: PDFRef | undefined) => {
+  const visit = (node: unknown, place: PDFRef | undefined, above: unknown[] = []) => {
     const kids = node instanceof PDFDict ? node.lookup(PDFName.of('Kids')) : undefined;
     if (node instanceof PDFDict && !kids) readable++;
     if (!(kids instanceof PDFArray) || seen.has(kids)) return;
     seen.add(kids);
+    const path = [...above, node];
+    // A list of pages within itself would go on for ever.
+    for (let index = kids.size() - 1; index >= 0; index--) if (path.includes(kids.lookup(index))) kids.remove(index);
     for (const [index, kid] of kids.asArray().entries()) {
       const child = context.lookup(kid);
       if (child instanceof PDFDict) {
-        visit(child, kid as PDFRef);
+        visit(child, kid as PDFRef, path);
         continue;
       }
       const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792] });

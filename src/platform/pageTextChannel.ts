@@ -44,7 +44,8 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
       taken = new Promise((resolve) => {
         goOn = resolve;
       });
-      send(JSON.stringify({ piece, start, size } satisfies Piece));
+      // Nothing in base64 needs escaping, and to look for it takes time.
+      send(`{"piece":"${piece}","start":${start},"size":${size}}`);
     }
     await taken;
   }

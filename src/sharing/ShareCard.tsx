@@ -4,9 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformFacts';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Colors } from '@/ui/theme/colors';
-import { scaleWidth } from '@/ui/theme/metrics';
-
-export const MODAL_SHARE_WIDTH = scaleWidth(640);
+import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';
 
 interface ShareCardProps {
   /** A tap beside the card, which only tablets have. */

@@ -15,6 +15,7 @@ import {
   useState,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { SheetPanel } from '@/ui/components/SheetPanel';
 import { Colors } from '@/ui/theme/colors';
 import { height } from '@/ui/theme/metrics';
 import { Shadows } from '@/ui/theme/shadows';
@@ -110,6 +111,7 @@ export function UploadingSheet({
         onChange={(index) => setIsExpanded(index === 1)}
         handleComponent={Header}
         backdropComponent={Backdrop}
+        backgroundComponent={SheetPanel}
         backgroundStyle={styles.panel}
         accessible={false}
         accessibilityRole="none"

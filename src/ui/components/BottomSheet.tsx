@@ -1,7 +1,6 @@
 import GorhomSheet, {
   BottomSheetBackdrop,
   type BottomSheetBackdropProps,
-  type BottomSheetBackgroundProps,
   BottomSheetScrollView,
   BottomSheetView,
 } from '@gorhom/bottom-sheet';
@@ -22,6 +21,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { heldTaps } from '../dialogs/heldTaps';
 import { Layer } from '../dialogs/LayerHost';
 import { Colors } from '../theme/colors';
+import { SheetPanel } from './SheetPanel';
 
 export interface BottomSheetHandle {
   open(): void;
@@ -59,9 +59,6 @@ const Handle = () => (
     <View style={styles.handle} />
   </View>
 );
-
-/** The package's own tells screen readers of a slider. */
-const Panel = ({ style }: BottomSheetBackgroundProps) => <View style={[styles.panel, style]} />;
 
 /** Rises from the bottom edge, as high as its content. Close it before opening a screen: it would stay above. */
 export const BottomSheet = memo(function BottomSheet({
@@ -143,8 +140,8 @@ export const BottomSheet = memo(function BottomSheet({
           animationConfigs={hasTransitions ? undefined : withoutMovement}
           handleComponent={withHandle ? Handle : null}
           backdropComponent={drawBackdrop}
-          backgroundComponent={Panel}
-          backgroundStyle={modalStyle}
+          backgroundComponent={SheetPanel}
+          backgroundStyle={[styles.panel, modalStyle]}
           accessible={false}
           accessibilityRole="none"
           onChange={(index) => index >= 0 && onOpened?.()}

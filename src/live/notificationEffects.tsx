@@ -1,8 +1,9 @@
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch, getState } from '@/services/storeAccess';
+import { renewalOfSharees } from '@/sharing/shareeLoads';
 import { isShareScreenOpen } from '@/sharing/shareScreens';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getRequestAccessListData, getShareesDocument } from '@/state/document/documentSlice';
+import { getRequestAccessListData } from '@/state/document/documentSlice';
 import { NotiDocument, NotiOrgTeam } from '@/state/notification/notificationEnums';
 import { setIsNotifyRequestList } from '@/state/notification/notificationSlice';
 import { getTeamsByOrgUrl } from '@/state/organization/organizationSlice';
@@ -38,7 +39,7 @@ export function renewRequests(documentId = '') {
 /** Renews what the screen shows of the thing that a new notification tells of. */
 export function followNotification(notification: NotificationData) {
   const { actionType, entity, target } = notification;
-  const { authentication, home } = getState();
+  const { authentication, document, home } = getState();
   const userId = authentication.currentUser._id;
   const documentId = entity?.id ?? '';
   switch (actionType) {
@@ -49,7 +50,7 @@ export function followNotification(notification: NotificationData) {
       break;
     case NotiDocument.UPDATE_USER_PERMISSION:
       if (!isShareScreenOpen() || !isOpenDocument(documentId)) break;
-      dispatch(getShareesDocument({ documentId, clientId: userId }));
+      dispatch(renewalOfSharees(document.documentDetail, documentId));
       dispatch(setIsNotifyRequestList(true));
       break;
     case NotiOrgTeam.ADD_MEMBER:

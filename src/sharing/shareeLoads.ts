@@ -93,9 +93,12 @@ export const getRequestAccessListSaga = forShareScreen(function* getRequestAcces
   }
 });
 
+/** Asks for the people of an open document anew: those of a Zurava or team with their members. */
+export const renewalOfSharees = ({ isPersonal }: { isPersonal?: boolean }, documentId: string) =>
+  isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId });
+
 /** Shows what the service holds after a change, if the document's share screen is still there to show it. */
 export function* reloadSharees(documentId: string) {
-  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (_id !== documentId || !isShareScreenOpen()) return;
-  yield put(isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId }));
+  const document = yield* typedSelect(getDocumentDetailState);
+  if (document._id === documentId && isShareScreenOpen()) yield put(renewalOfSharees(document, documentId));
 }

@@ -2,10 +2,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 import { storeReview } from '@/platform/storeReview';
 import { RatingService } from '@/services/dialogs/ratingService';
-import { updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { getRatingMetaDataState } from '@/state/authentication/authenticationSelectors';
+import { authenticationSuccess, updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
 import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { LayerHost } from '@/ui/dialogs/LayerHost';
-import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, settle, startFeature, user } from '../../jest/featureStore';
 import { hubspotSagas } from './feedbackSaga';
 import { ModalRatingPrompt } from './ModalRatingPrompt';
 import { ratingSagas } from './ratingSaga';
@@ -60,4 +62,16 @@ it('asks for words where it takes none', async () => {
   expect(service.asked('saveHubspotProperties')).toEqual([
     { input: { key: 'tavix_mobile_positive_feedback', value: 'Fast' } },
   ]);
+});
+
+it('asks nobody who has answered on another device', async () => {
+  service.calls.length = 0;
+  const withStatus = (status: string) => ({ ...user, metadata: { rating: { mobileFeedbackModalStatus: { status } } } });
+  service.answer({ getMe: { getMe: { user: withStatus('HIDE') } } });
+  const store = await startFeature(ratingSagas);
+  store.dispatch(authenticationSuccess({ currentUser: withStatus('NEVER_INTERACT') }));
+  armRatingPrompt('viewer');
+  await settle();
+  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([]);
+  expect(getRatingMetaDataState(store.getState())?.status).toBe('HIDE');
 });

@@ -1,5 +1,6 @@
 import { RatingModalStatus } from '@/state/authentication/authenticationSlice';
 import {
+  renewRatingStatus,
   type SourceRatingPrompt,
   setShouldShowRatingPrompt,
   setSource,
@@ -16,6 +17,8 @@ export function armRatingPrompt(source: SourceRatingPrompt, isOnlyWhenOpen = fal
     dispatch(updateMobileFeedback({ isRateLater: false, status: RatingModalStatus.OPEN }));
   } else if (rating.shouldShowRatingPrompt || (isOnlyWhenOpen && status !== RatingModalStatus.OPEN)) {
     return;
+  } else {
+    dispatch(renewRatingStatus());
   }
   dispatch(setShouldShowRatingPrompt(true));
 }

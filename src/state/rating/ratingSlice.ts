@@ -43,4 +43,7 @@ export interface MobileFeedback {
 
 export const updateMobileFeedback = createAction<MobileFeedback>('ratingSlice/updateMobileFeedback');
 
+/** Another device may have answered meanwhile. */
+export const renewRatingStatus = createAction('ratingSlice/renewRatingStatus');
+
 export const feedback = createAction<MobileFeedback & { key?: string; value?: string }>('ratingSlice/feedback');

@@ -89,17 +89,19 @@ export function followRefusals(hearer: HearRefusal) {
   };
 }
 
-/** False when the service refuses what is on its way. Without a connection nobody can tell yet. */
-export async function areTaken() {
-  let isRefused = false;
-  const stop = followRefusals(() => {
-    isRefused = true;
+/** What the service refuses of all that is on its way. Without a connection nobody can tell yet. */
+export async function refusedOnTheWay(): Promise<Change[]> {
+  const refused: Change[] = [];
+  const stop = followRefusals((change) => {
+    refused.push(change);
     return false;
   });
   if (socket.connected()) await whenDelivered();
   stop();
-  return !isRefused;
+  return refused;
 }
+
+export const areTaken = async () => (await refusedOnTheWay()).length === 0;
 
 async function tellRefusal(change: Change) {
   const isTold = [...refusalHearers].map((hear) => hear(change)).includes(true);

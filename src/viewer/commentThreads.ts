@@ -11,14 +11,16 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation } from './annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
-import { areTaken } from './changeDelivery';
+import { showStored } from './catchUp';
+import { isLasting, refusedOnTheWay } from './changeDelivery';
 import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
-import type { ViewerSession } from './ViewerSession';
+import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing was changed. */
 async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
-  const { ADD, MODIFY } = AnnotationEvent;
+  const { ADD, DELETE, MODIFY } = AnnotationEvent;
+  const document = openedDocument();
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
   const rootCommand = PDFCore.toggleResolveCommentWithAction(root.xfdf, isResolved ? 'Completed' : 'None', MODIFY);
   const reply = rootCommand && PDFCore.createReplyXfdf(rootCommand, text, root.annotationId, ADD);
@@ -49,7 +51,15 @@ async function toggleResolveComment(session: ViewerSession, root: AnnotationItem
     }),
   );
   emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
-  return areTaken();
+
+  const refused = (await refusedOnTheWay()).filter(isLasting).map(({ annotationId }) => annotationId);
+  if (refused.includes(root.annotationId) && !refused.includes(replyId)) {
+    // The reply alone would tell everybody what isn't so.
+    const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
+    emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
+    await showStored(session, document._id ?? '', [replyId]);
+  }
+  return refused.length === 0;
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {

@@ -66,18 +66,32 @@ const isFile = (address: string) => toUri(address).startsWith('file://');
 
 const findFile = (uri: string) => ask<FileRecord | undefined>((files) => files.get(toUri(uri)));
 
-/** A new file is mostly read at once, and the database takes its time over a large one. */
-let latest: { uri: string; blob: Blob } | undefined;
+/** Some browsers refuse more than 127 MB of plain bytes, and take seconds for less. */
+const LARGE_FILE = 16_000_000;
+
+const sizeOf = ({ blob, bytes }: FileRecord) => blob?.size ?? bytes?.byteLength ?? 0;
+
+/** New files are mostly read soon, and the database takes its time over each: the latest small ones, and one large one. */
+const recent = new Map<string, FileRecord>();
+
+function remember(uri: string, record: FileRecord) {
+  recent.set(uri, record);
+  let room = LARGE_FILE;
+  for (const [other, kept] of [...recent].reverse()) {
+    const isLarge = sizeOf(kept) > LARGE_FILE;
+    if (!isLarge) room -= sizeOf(kept);
+    if (isLarge ? other !== uri && sizeOf(record) > LARGE_FILE : room < 0) recent.delete(other);
+  }
+}
+
+async function findRecord(uri: string) {
+  const record = recent.get(toUri(uri)) ?? (await findFile(uri));
+  if (!record) throw new Error('No such file');
+  return record;
+}
 
 async function readBlob(address: string) {
-  if (latest?.uri === toUri(address)) return latest.blob;
-  if (isFile(address)) {
-    const file = await findFile(address);
-    if (!file) {
-      throw new Error('No such file');
-    }
-    return toBlob(file);
-  }
+  if (isFile(address)) return toBlob(await findRecord(address));
   const response = await fetch(address);
   if (!response.ok) {
     throw new Error(`The address answered ${response.status}`);
@@ -85,10 +99,16 @@ async function readBlob(address: string) {
   return response.blob();
 }
 
+/** The caller's own copy: it may be handed over to a page. */
+async function readBuffer(address: string) {
+  const { bytes } = isFile(address) ? await findRecord(address) : {};
+  return bytes ? bytes.slice(0) : (await readBlob(address)).arrayBuffer();
+}
+
 const shownPictures = new Map<string, string>();
 
 function forget(isGone: (uri: string) => boolean) {
-  if (latest && isGone(latest.uri)) latest = undefined;
+  for (const uri of recent.keys()) if (isGone(uri)) recent.delete(uri);
   for (const [uri, address] of shownPictures) {
     if (isGone(uri)) {
       URL.revokeObjectURL(address);
@@ -97,25 +117,23 @@ function forget(isGone: (uri: string) => boolean) {
   }
 }
 
-/** Some browsers refuse more than 127 MB of plain bytes, and take seconds for less. */
-const LARGE_FILE = 16_000_000;
-
-async function keep(path: string, blob: Blob) {
+async function keep(path: string, content: Blob | Uint8Array) {
   const uri = toUri(path);
-  const put = async (content: Pick<FileRecord, 'blob' | 'bytes'>) => {
-    const record: FileRecord = { ...content, type: blob.type, modifiedAt: Date.now() };
+  const size = content instanceof Blob ? content.size : content.length;
+  const type = content instanceof Blob ? content.type : '';
+  const put = async (kept: Pick<FileRecord, 'blob' | 'bytes'>) => {
+    const record: FileRecord = { ...kept, type, modifiedAt: Date.now() };
     await change((files) => files.put(record, uri));
     return record;
   };
-  const putBytes = async () => put({ bytes: await blob.arrayBuffer() });
+  const putBytes = async () =>
+    put({ bytes: content instanceof Blob ? await content.arrayBuffer() : new Uint8Array(content).buffer });
+  const putBlob = () => put({ blob: content instanceof Blob ? content : new Blob([content as BlobPart]) });
   // Private windows of other browsers keep no blobs.
-  const record = await (blob.size > LARGE_FILE ? put({ blob }).catch(putBytes) : putBytes());
+  const record = await (size > LARGE_FILE ? putBlob().catch(putBytes) : putBytes());
   forget((other) => other === uri);
-  const kept = toBlob(record);
   // A file of the device can't be read any more once somebody changes it there.
-  if (kept instanceof File) return;
-  // A picture of a large file, made in between, must not push it out.
-  if (!latest || blob.size > LARGE_FILE || latest.blob.size <= LARGE_FILE) latest = { uri, blob: kept };
+  if (!(record.blob instanceof File)) remember(uri, record);
 }
 
 async function listFiles(directory: string) {
@@ -132,7 +150,7 @@ async function listFiles(directory: string) {
       }
       const uri = String(cursor.key);
       const record: FileRecord = cursor.value;
-      found.push({ uri, name: fileNameOf(uri), size: toBlob(record).size, modifiedAt: record.modifiedAt });
+      found.push({ uri, name: fileNameOf(uri), size: sizeOf(record), modifiedAt: record.modifiedAt });
       cursor.continue();
     };
   });
@@ -169,12 +187,12 @@ export const fileStore: FileStore = {
   cacheDirectory: 'file:///cache/',
   exists: async (uri) =>
     (await ask((files) => files.count(toUri(uri)))) + (await ask((files) => files.count(inFolder(uri)))) > 0,
-  size: async (uri) => (await readBlob(uri)).size,
+  size: async (uri) => (isFile(uri) ? sizeOf(await findRecord(uri)) : (await readBlob(uri)).size),
   list: listFiles,
-  write: (uri, content) => keep(uri, content instanceof Blob ? content : new Blob([content as BlobPart])),
-  readBytes: async (uri) => new Uint8Array(await (await readBlob(uri)).arrayBuffer()),
+  write: (uri, content) => keep(uri, typeof content === 'string' ? new Blob([content]) : content),
+  readBytes: async (uri) => new Uint8Array(await readBuffer(uri)),
   readPart: async (uri, start, end) => new Uint8Array(await (await readBlob(uri)).slice(start, end).arrayBuffer()),
-  readForPage: async (uri) => (await readBlob(uri)).arrayBuffer(),
+  readForPage: readBuffer,
   readText: async (uri) => (await readBlob(uri)).text(),
 
   async readBase64(uri) {

@@ -1,6 +1,7 @@
 import { buildSettings } from '@/platform/buildSettings';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
+import { closeLayers } from '@/ui/dialogs/LayerHost';
 
 export const DeepLinkEnum = { NAVIGATE: 'NAVIGATE', REPLACE: 'REPLACE' } as const;
 export type DeepLinkEnum = (typeof DeepLinkEnum)[keyof typeof DeepLinkEnum];
@@ -44,6 +45,9 @@ export interface PendingDeepLink {
 export const toPendingLink = ({ type, payload: { name, params } }: LinkNavigation): PendingDeepLink => ({
   id: name,
   type,
-  action: () =>
-    type === DeepLinkEnum.REPLACE ? NavigationService.replace(name, params) : NavigationService.navigate(name, params),
+  action: () => {
+    closeLayers();
+    const lead = type === DeepLinkEnum.REPLACE ? NavigationService.replace : NavigationService.navigate;
+    lead(name, params);
+  },
 });

@@ -9,11 +9,13 @@ import {
 } from '@/state/documentUpload/documentUploadSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { closeLayers } from '@/ui/dialogs/LayerHost';
 import { readQuery } from './findDeliveredLink';
 import type { KeptFile } from './keepIncomingFile';
 
 /** In place of a document that is open, else above what is there. */
 function openDocument(params: object) {
+  closeLayers();
   const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
     ? NavigationService.replace
     : NavigationService.navigate;

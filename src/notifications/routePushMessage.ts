@@ -15,6 +15,7 @@ import {
   NotiOrg,
   NotiOrgTeam,
 } from '@/state/notification/notificationEnums';
+import { closeLayers } from '@/ui/dialogs/LayerHost';
 import { isSelectedZurava, selectTeam, selectZurava, withZurava } from './zuravaSwitch';
 
 /** The data part of a push message. */
@@ -44,11 +45,16 @@ async function openDocument(open: typeof NavigationService.navigate, documentId 
   if (!documentId) return;
   await delay(BEFORE_DOCUMENT);
   const params = { documentId, ...(defaultAnnotationId && { defaultAnnotationId }) };
-  confirmLeavingDocument(() => open(RouteName.DOCUMENT_LOADING, params));
+  confirmLeavingDocument(() => {
+    closeLayers();
+    open(RouteName.DOCUMENT_LOADING, params);
+  });
 }
 
-const openCentre = (selectedTabValue: NotificationTabFilterTypes) =>
+function openCentre(selectedTabValue: NotificationTabFilterTypes) {
+  closeLayers();
   NavigationService.navigate(RouteName.NOTIFICATION, { selectedTabValue });
+}
 
 const isSelected = (orgUrl?: string) =>
   Boolean(orgUrl) && getState().authentication.organizationSelect?.organization?.url === orgUrl;
@@ -59,6 +65,7 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
   const { documentId, annotationId, orgUrl, teamId } = message;
   switch (Number(message.actionType)) {
     case NotiDocument.REQUEST_ACCESS:
+      closeLayers();
       openOrReplace(RouteName.SHARE_DOCUMENT)(RouteName.SHARE_DOCUMENT, {
         documentId,
         defaultTab: ShareOrgFilterTypes.Request,

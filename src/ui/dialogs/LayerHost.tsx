@@ -1,4 +1,15 @@
-import { type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import {
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useSyncExternalStore,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import { addBackHandler } from '@/platform/backKey';
 import { holdFocus } from '@/platform/dialogFocus';
@@ -17,6 +28,8 @@ interface LayerProps {
 
 interface LayerEntry extends LayerProps {
   id: string;
+  /** Its screen lies beneath another one. */
+  isCovered: boolean;
 }
 
 let layers: LayerEntry[] = [];
@@ -45,23 +58,45 @@ function drawLayer(layer: LayerEntry) {
 
 const dropLayer = (id: string) => change(layers.filter((layer) => layer.id !== id));
 
+/** For what leads away from outside: a menu left open would lie above another document. What insists on an answer stays. */
+export function closeLayers() {
+  for (const { onBack, onEscape = onBack } of layers.toReversed()) if (onBack) onEscape?.();
+}
+
+/** Never for dialogs that belong to no screen. */
+function useIsCovered() {
+  const navigation = useContext(NavigationContext);
+  const listen = useCallback(
+    (listener: () => void) => {
+      const stops = [navigation?.addListener('focus', listener), navigation?.addListener('blur', listener)];
+      return () => {
+        for (const stop of stops) stop?.();
+      };
+    },
+    [navigation],
+  );
+  return useSyncExternalStore(listen, () => navigation?.isFocused() === false);
+}
+
 /**
  * Draws its children in the layer host instead of in place: above all screens, the layer opened last on top.
- * They get the host's React contexts, not the screen's.
+ * They get the host's React contexts, not the screen's. While another screen covers theirs they are hidden, with all that
+ * was entered.
  */
 export function Layer({ children, isToast, isBackground, onBack, onEscape }: LayerProps) {
   const id = useId();
+  const isCovered = useIsCovered();
   useLayoutEffect(
-    () => drawLayer({ id, children, isToast, isBackground, onBack, onEscape }),
-    [id, children, isToast, isBackground, onBack, onEscape],
+    () => drawLayer({ id, children, isToast, isBackground, onBack, onEscape, isCovered }),
+    [id, isCovered, children, isToast, isBackground, onBack, onEscape],
   );
   useLayoutEffect(() => () => dropLayer(id), [id]);
   return null;
 }
 
-function DrawnLayer({ children, onBack, onEscape = onBack }: LayerProps) {
+function DrawnLayer({ children, isCovered, onBack, onEscape = onBack }: Omit<LayerEntry, 'id'>) {
   const view = useRef<View>(null);
-  const holdsKeys = !!onBack;
+  const holdsKeys = !!onBack && !isCovered;
   const pressBack = useEffectEvent(() => onBack?.() ?? false);
 
   const pressEscape = useEffectEvent(() => onEscape?.());
@@ -77,7 +112,7 @@ function DrawnLayer({ children, onBack, onEscape = onBack }: LayerProps) {
   }, [holdsKeys]);
 
   return (
-    <View ref={view} style={styles.layer}>
+    <View ref={view} style={[styles.layer, isCovered && styles.covered]}>
       {children}
     </View>
   );
@@ -108,5 +143,6 @@ export function LayerHost() {
 const styles = StyleSheet.create({
   // The elevation keeps Android from drawing a raised view of a screen above the layer.
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none', zIndex: 100, elevation: 100 },
+  covered: { display: 'none' },
   shield: { pointerEvents: 'auto' },
 });

@@ -6,7 +6,7 @@ import { Modal } from '../components/Modal';
 import { Text } from '../components/Text';
 import { AlertModalProvider } from './AlertModalProvider';
 import { ConfirmModal } from './ConfirmModal';
-import { LayerHost } from './LayerHost';
+import { closeLayers, LayerHost } from './LayerHost';
 import { ToastProvider } from './ToastProvider';
 
 const mockApp = { isConnected: true };
@@ -56,6 +56,14 @@ test('an alert opened by the button of the one before stays open', async () => {
   await press('Ok');
   await wait(400);
   expect(screen.getByText('Second')).toBeTruthy();
+});
+
+test('a link from outside closes what can be waved away, and leaves questions', async () => {
+  await open(() => void ConfirmModalService.show({ title: 'Question' }).catch(() => {}));
+  await open(() => AlertService.show({ title: 'Alert' }));
+  await open(closeLayers);
+  expect(screen.queryByText('Alert')).toBeNull();
+  expect(screen.getByText('Question')).toBeTruthy();
 });
 
 test('nothing opens while offline, and a question fails at once', async () => {

@@ -30,8 +30,12 @@ it.each([
   expect(store.getState().authentication.teamSelected).toEqual(selected);
 });
 
-it('tells somebody who was removed from the open Zurava unheard, and leaves it', async () => {
+it.each([
+  ['tells', RouteName.DOCUMENT, [[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]],
+  ['over a document that was opened meanwhile spares', RouteName.VIEWER, []],
+])('%s somebody who was removed from the open Zurava unheard, and leaves it', async (_what, current, told) => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
+  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === current);
   new FakeService().answer({ getOrganizationByUrl: refusal('no_permission') });
   const store = await startFeature(linkSagas);
   store.dispatch(setOrgSelect({ org: { organization: zurava } }));
@@ -39,7 +43,7 @@ it('tells somebody who was removed from the open Zurava unheard, and leaves it',
   store.dispatch(openListOfLink({ url: 'harbor', tab: DocumentFilterTypes.Zurava, callbackSuccess: jest.fn() }));
   await settle();
   await settle();
-  expect(navigate.mock.calls).toEqual([[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]);
+  expect(navigate.mock.calls).toEqual(told);
   const { authentication, home } = store.getState();
   expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
 });

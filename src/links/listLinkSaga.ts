@@ -18,6 +18,7 @@ import { latestInSession } from '@/state/authentication/latestInSession';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import type { OrgSelect } from '@/state/records';
 import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import { UnauthorizedFromFlow } from './UnauthorizedZuravaScreen';
@@ -73,7 +74,9 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     callbackSuccess();
   } catch (error) {
     const screen = findRefusalScreen(error);
-    if (screen) NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
+    // Another link may have opened a document meanwhile.
+    if (screen && NavigationService.checkMatchScreen(RouteName.DOCUMENT))
+      NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
   } finally {
     yield put(setFinishedSetZurava(true));
   }

@@ -1,8 +1,8 @@
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
 import { FakeService, startFeature, user } from '../../../jest/featureStore';
-import { resumeUpload } from './backgroundUpload';
-import { storeEdits } from './deviceEdits';
+import { type BackgroundUploadRecord, resumeUpload, startUpload } from './backgroundUpload';
+import { DeviceEdits, storeEdits } from './deviceEdits';
 
 jest.mock('@/upload/uploadPipeline', () => ({ uploadFile: jest.fn() }));
 
@@ -32,4 +32,31 @@ it.each([
   LocalStorageService.save(StorageKey.dataUploadBackground, JSON.stringify(record));
   await resumeUpload();
   expect(uploadFile).toHaveBeenCalledTimes(times);
+});
+
+it('a file that waits for a connection arrives with its edits, though another one was opened meanwhile', async () => {
+  await startFeature();
+  service.answer({ getDocuments: { getDocuments: { documents: [] } } });
+  let isOnline = false;
+  jest
+    .mocked(uploadFile)
+    .mockImplementation(async ({ name }, { uploadSuccess, uploadFailure }) =>
+      isOnline ? uploadSuccess({ _id: `document ${name}` }) : uploadFailure('Network Error'),
+    );
+  const start = (name: string) => {
+    const edits = new DeviceEdits();
+    edits.addField({ annotationId: `field ${name}`, xfdf: '<xfdf/>' });
+    const record = { id: name, name, uri: `file:///${name}.pdf`, ownerId: user._id, startedAt: 0 };
+    return startUpload(record as BackgroundUploadRecord, edits, () => {});
+  };
+  service.emitted.length = 0;
+  for (const name of ['a', 'b']) await start(name);
+  isOnline = true;
+  await start('c');
+  await resumeUpload();
+  const told = service.emitted.map(([, change]) => change as { roomId: string; annotationId: string });
+  expect(told.map(({ roomId, annotationId }) => [roomId, annotationId])).toEqual(
+    ['c', 'b', 'a'].map((name) => [`document ${name}`, `field ${name}`]),
+  );
+  expect(LocalStorageService.getString(StorageKey.dataUploadBackground)).toBe('');
 });

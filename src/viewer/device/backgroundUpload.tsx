@@ -24,6 +24,8 @@ export interface BackgroundUploadRecord extends UploadStackItem {
   startedAt: number;
   /** What the service has made of the file: only the edits are still to be told. */
   document?: Partial<DocumentData>;
+  /** Another file that was waiting when this one came. */
+  earlier?: { record: BackgroundUploadRecord; edits: BufferedEdits };
 }
 
 const KEY = StorageKey.dataUploadBackground;
@@ -38,9 +40,10 @@ const readRecord = (): BackgroundUploadRecord | undefined =>
 
 const nothing: BufferedEdits = { changes: [], fields: [] };
 
-async function forget({ uri }: BackgroundUploadRecord) {
-  LocalStorageService.save(KEY, '');
-  storeEdits(nothing);
+/** A file that waited before this one is the next again. */
+async function forget({ uri, earlier }: BackgroundUploadRecord) {
+  LocalStorageService.save(KEY, earlier ? JSON.stringify(earlier.record) : '');
+  storeEdits(earlier?.edits ?? nothing);
   await dropFile(uri);
 }
 
@@ -129,18 +132,27 @@ export const startUpload = (
   beforeReplay: () => void,
 ) =>
   alone(() => {
-    LocalStorageService.save(KEY, JSON.stringify(record));
+    const waiting = readRecord();
+    const earlier = waiting && { record: waiting, edits: readStoredEdits() };
+    const newest = { ...record, earlier };
+    LocalStorageService.save(KEY, JSON.stringify(newest));
     storeEdits(edits);
     edits.isKept = true;
-    return upload(record, () => edits, beforeReplay);
+    return upload(newest, () => edits, beforeReplay).finally(() => {
+      edits.isKept = readRecord()?.id === record.id;
+    });
   });
 
-/** Takes up what an earlier run, or a lost connection, has left. */
+/** Takes up what earlier runs, or a lost connection, have left. */
 export const resumeUpload = () =>
   alone(async () => {
-    const record = readRecord();
-    if (!record || record.ownerId !== getState().authentication.currentUser._id) return;
-    const document = record.document ?? (await findArrived(record).catch(() => undefined));
-    // Refused: the person knows.
-    await upload({ ...record, document }, readStoredEdits).catch(() => {});
+    for (;;) {
+      const record = readRecord();
+      if (!record || record.ownerId !== getState().authentication.currentUser._id) return;
+      const document = record.document ?? (await findArrived(record).catch(() => undefined));
+      // Refused: the person knows.
+      await upload({ ...record, document }, readStoredEdits).catch(() => {});
+      // Without a connection the others wait, too.
+      if (readRecord()?.id === record.id) return;
+    }
   });

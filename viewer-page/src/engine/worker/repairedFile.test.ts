@@ -29,7 +29,10 @@ it.each<[string, (text: string) => string]>([
     'with a page that is broken',
     (text) => text.replace(`\n${secondPage(text)} 0 obj\n<<`, (start) => `${start.slice(0, -2)}((`),
   ],
-  ['whose list of pages names itself', (text) => text.replace('/Kids [', `/Kids [ ${listOfPages(text)} R`)],
+  [
+    'whose list of pages names itself',
+    (text) => text.replace('/Kids [', `/Kids [ ${listOfPages(text)} R`).replace('/Count 3', '/Count 4'),
+  ],
 ])('opens a file %s', async (_name, damage) => {
   const call = await startEngine();
   const whole = await threePages();

@@ -2,31 +2,39 @@ import { PDFArray, PDFDict, PDFDocument, PDFName, type PDFRef } from '@cantoo/pd
 
 export type Rewrite = (bytes: ArrayBuffer) => Promise<ArrayBuffer>;
 
-/** A page that can't be read becomes an empty one, so that the others open and keep their numbers. */
+/**
+ * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
+ * itself, which would go on for ever, is left out.
+ */
 function replaceBrokenPages({ context, catalog }: PDFDocument) {
   const seen = new Set<unknown>();
   let readable = 0;
-  const visit = (node: unknown, place: PDFRef | undefined, above: unknown[] = []) => {
-    const kids = node instanceof PDFDict ? node.lookup(PDFName.of('Kids')) : undefined;
-    if (node instanceof PDFDict && !kids) readable++;
-    if (!(kids instanceof PDFArray) || seen.has(kids)) return;
-    seen.add(kids);
-    const path = [...above, node];
-    // A list of pages within itself would go on for ever.
-    for (let index = kids.size() - 1; index >= 0; index--) if (path.includes(kids.lookup(index))) kids.remove(index);
+  /** Gives the number of pages below. */
+  const visit = (node: PDFDict, place: PDFRef): number => {
+    const kids = node.lookup(PDFName.of('Kids'));
+    if (!(kids instanceof PDFArray)) {
+      readable++;
+      return 1;
+    }
+    seen.add(node);
+    for (let index = kids.size() - 1; index >= 0; index--) if (seen.has(kids.lookup(index))) kids.remove(index);
+    let count = 0;
     for (const [index, kid] of kids.asArray().entries()) {
       const child = context.lookup(kid);
       if (child instanceof PDFDict) {
-        visit(child, kid as PDFRef, path);
+        count += visit(child, kid as PDFRef);
         continue;
       }
-      const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792] });
-      if (place) blank.set(PDFName.of('Parent'), place);
+      const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792], Parent: place });
       kids.set(index, context.register(blank));
+      count++;
     }
+    node.set(PDFName.of('Count'), context.obj(count));
+    return count;
   };
   const pages = PDFName.of('Pages');
-  visit(catalog.lookup(pages), catalog.get(pages) as PDFRef);
+  const tree = catalog.lookup(pages);
+  if (tree instanceof PDFDict) visit(tree, catalog.get(pages) as PDFRef);
   if (readable === 0) throw new Error('No page can be read');
 }
 

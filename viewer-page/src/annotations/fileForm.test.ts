@@ -35,6 +35,11 @@ describe('marks in files', () => {
     expect(boxOf(read)).toEqual([120, 510, 220, 530]);
   });
 
+  it('have room for the ends of their lines, which grow with the width', () => {
+    const thick = markForFile(withAttributes(mark(marks.arrow), { width: '10' }), page, 0);
+    expect(thick.rect.size).toEqual({ width: 210, height: 130 });
+  });
+
   it('are measured from the visible corner of the page', () => {
     expect(markForFile(mark(marks.ellipse), page, 0).rect).toEqual({
       origin: { x: 10, y: 570 },

@@ -75,7 +75,7 @@ export function markForFile(
   const { attributes } = element;
   const modified = readPdfDate(attributes.date);
   const date = modified ? writePdfDate(modified) : '';
-  const box = boxOf(element);
+  const box = kindOf(element)?.frameInFile?.(element) ?? boxOf(element);
   const withoutPicture = withChild(element, 'imagedata', undefined);
   const tavix = { mark: writeMarks('add', [withoutPicture]), box: writeBox(box), date };
   // Kinds that this viewer doesn't know are kept as notes.

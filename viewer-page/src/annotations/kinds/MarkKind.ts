@@ -1,7 +1,7 @@
 import type { PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import type { PageFacts } from '../../engine/protocol';
-import type { Point } from '../../view/pageSpace';
+import type { Box, Point } from '../../view/pageSpace';
 import type { XfdfElement } from '../XfdfElement';
 
 /** A part of a drawn mark, as an SVG path in the page's own space. */
@@ -26,6 +26,8 @@ export interface MarkKind {
   shapes?(element: XfdfElement): Shape[];
   /** From the point to the middle of its lines. Without lines, the whole frame counts. */
   distance?(element: XfdfElement, point: Point): number;
+  /** Where it may reach beyond its own frame. */
+  frameInFile?(element: XfdfElement): Box;
   /** What it adds to the annotation that other programs will see. */
   forFile(element: XfdfElement, page: PageFacts): Record<string, unknown>;
   /** What it takes over from such an annotation, beside what all kinds do. */

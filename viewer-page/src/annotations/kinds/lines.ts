@@ -7,9 +7,9 @@ import {
 } from '@embedpdf/models';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import type { PageFacts } from '../../engine/protocol';
-import type { Point } from '../../view/pageSpace';
-import { endsOf, verticesOf, writePoints } from '../geometry';
-import { fillOf } from '../markStyle';
+import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
+import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
+import { fillOf, styleOf } from '../markStyle';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
 import { at, between, distanceToLine, ellipsePath, linePath } from './drawnLines';
 import { fromEngine, toEngine } from './engineSpace';
@@ -21,41 +21,50 @@ interface LineEnd {
   isFilled: boolean;
 }
 
-/** The end of a line at `tip`, coming from `from`. */
+/** The end of a line at `tip`, coming from `from`: as large as the engine draws it into files. */
 function lineEnd(kind: string | undefined, tip: Point, from: Point, width: number): LineEnd {
   const length = Math.hypot(tip.x - from.x, tip.y - from.y) || 1;
-  const size = Math.min(Math.max(4 + width * 3, 6), Math.max(length * 0.9, 4));
-  const along = { x: ((tip.x - from.x) / length) * size, y: ((tip.y - from.y) / length) * size };
-  const side = { x: -along.y, y: along.x };
+  const along = { x: ((tip.x - from.x) / length) * width, y: ((tip.y - from.y) / length) * width };
+  /** In line widths. */
   const place = ([back, across]: [number, number]): Point => ({
-    x: tip.x - along.x * back + side.x * across,
-    y: tip.y - along.y * back + side.y * across,
+    x: tip.x - along.x * back - along.y * across,
+    y: tip.y - along.y * back + along.x * across,
   });
   const open = (...places: [number, number][]) => ({ path: linePath(places.map(place)), isFilled: false });
   const closed = (...places: [number, number][]) => ({ path: linePath(places.map(place), true), isFilled: true });
-  const half = size / 2;
+  const round = 2.5 * width;
   switch (kind?.toLowerCase()) {
     case 'openarrow':
-      return open([1, 0.55], [0, 0], [1, -0.55]);
+      return open([7.8, 4.5], [0, 0], [7.8, -4.5]);
     case 'closedarrow':
-      return closed([1, 0.5], [0, 0], [1, -0.5]);
+      return closed([7.8, 4.5], [0, 0], [7.8, -4.5]);
     case 'ropenarrow':
-      return open([-1, 0.55], [0, 0], [-1, -0.55]);
+      return open([-7.8, 4.5], [0, 0], [-7.8, -4.5]);
     case 'rclosedarrow':
-      return closed([-1, 0.5], [0, 0], [-1, -0.5]);
+      return closed([-7.8, 4.5], [0, 0], [-7.8, -4.5]);
     case 'butt':
-      return open([0, 0.5], [0, -0.5]);
+      return open([0, 3], [0, -3]);
     case 'slash':
-      return open([0.3, 0.5], [-0.3, -0.5]);
+      return open([4.5, -7.8], [-4.5, 7.8]);
     case 'diamond':
-      return closed([0.5, 0], [0, 0.5], [-0.5, 0], [0, -0.5]);
+      return closed([3, 0], [0, 3], [-3, 0], [0, -3]);
     case 'square':
-      return closed([0.5, 0.5], [-0.5, 0.5], [-0.5, -0.5], [0.5, -0.5]);
+      return closed([3, 3], [-3, 3], [-3, -3], [3, -3]);
     case 'circle':
-      return { path: ellipsePath([tip.x - half, tip.y - half, tip.x + half, tip.y + half]), isFilled: true };
+      return { path: ellipsePath([tip.x - round, tip.y - round, tip.x + round, tip.y + round]), isFilled: true };
     default:
       return { path: '', isFilled: false };
   }
+}
+
+/** Files cut off what lies outside of a mark's frame, and the ends of a line grow with its width. */
+function frameOfLine(element: XfdfElement, points: Point[]): Box {
+  const { head, tail } = element.attributes;
+  const kinds = [head, tail].filter((kind) => kind && kind !== 'None');
+  const reach = kinds.length === 0 ? 1 : kinds.some((kind) => /^(R|Slash)/.test(kind ?? '')) ? 10 : 6;
+  const [left, bottom, right, top] = inflate(boxAround(points), reach * styleOf(element).width);
+  const frame = boxOf(element);
+  return [Math.min(left, frame[0]), Math.min(bottom, frame[1]), Math.max(right, frame[2]), Math.max(top, frame[3])];
 }
 
 function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
@@ -117,6 +126,7 @@ export const lines: Record<string, MarkKind> = {
     subtype: Subtype.LINE,
     shapes: (element) => openLineShapes(element, endsOf(element)),
     distance: (element, point) => distanceToLine(point, endsOf(element)),
+    frameInFile: (element) => frameOfLine(element, endsOf(element)),
     forFile(element, page) {
       const [start, end] = endsOf(element).map(toEngine(page));
       const pen = penForFile(element);
@@ -134,6 +144,7 @@ export const lines: Record<string, MarkKind> = {
     handles: 'all',
     shapes: (element) => openLineShapes(element, verticesOf(element)),
     distance: (element, point) => distanceToLine(point, verticesOf(element)),
+    frameInFile: (element) => frameOfLine(element, verticesOf(element)),
     forFile: (element, page) => ({
       type: Subtype.POLYLINE,
       ...penForFile(element),

@@ -25,10 +25,19 @@ export function Menu({ entries, onClose }: MenuProps) {
     window.addEventListener('keydown', closeOnEscape);
     return () => window.removeEventListener('keydown', closeOnEscape);
   }, [onClose]);
+  const moveFocus = (event: KeyboardEvent) => {
+    const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0;
+    const buttons = [...(menu.current?.querySelectorAll('button') ?? [])];
+    if (!step || buttons.length === 0) return;
+    event.preventDefault();
+    const present = buttons.indexOf(document.activeElement as HTMLButtonElement);
+    const next = present < 0 && step < 0 ? -1 : present + step;
+    buttons.at(next % buttons.length)?.focus();
+  };
   return (
     <>
       <button type="button" class="menu-backdrop" aria-hidden="true" tabIndex={-1} onClick={onClose} />
-      <div ref={menu} tabIndex={-1} class="menu" role="menu">
+      <div ref={menu} tabIndex={-1} class="menu" role="menu" onKeyDown={moveFocus}>
         {entries.map(({ label, icon, isSelected, onPress }) => (
           <button
             key={label}

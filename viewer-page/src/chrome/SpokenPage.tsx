@@ -20,9 +20,12 @@ export function SpokenPage({ page, words, forms }: SpokenPageProps) {
     <>
       <p class="spoken-words">{words}</p>
       {forms.onPage(page.key).map((widget) => {
-        const { fieldName, kind, value, onValue, box, isPassword, isReadOnly } = widget;
+        const { fieldName, kind, value, onValue, box, isPassword, isReadOnly, isOneOfSeveral } = widget;
         const [left, top, right, bottom] = applyToBox(seenFromPage(page), box as Box);
         const role = roles[kind];
+        // Buttons of one name differ in what they stand for.
+        const isOneOfMany = kind === 'radio' || isOneOfSeveral;
+        const said = role ? isOneOfMany && onValue : !isPassword && value;
         return (
           <button
             key={`${fieldName} ${box.join()}`}
@@ -30,7 +33,7 @@ export function SpokenPage({ page, words, forms }: SpokenPageProps) {
             class="field-spot"
             {...(role && { role, 'aria-checked': value === onValue })}
             aria-disabled={isReadOnly}
-            aria-label={role || isPassword || !value ? fieldName : `${fieldName}: ${value}`}
+            aria-label={said ? `${fieldName}: ${said}` : fieldName}
             style={{
               left: `${(left / size.width) * 100}%`,
               top: `${(top / size.height) * 100}%`,

@@ -34,6 +34,8 @@ test('a protected document opens with its password, and giving up leads back', a
   await question.fill('sesame');
   await page.getByRole('button', { name: 'Submit' }).click();
   await new DocumentSteps(page).expectOpen();
+  await page.goBack();
+  await expect(page.getByText(listed)).toBeVisible();
 });
 
 const failures: [string, (page: Page, service: string) => Promise<unknown>][] = [

@@ -1,7 +1,6 @@
-import { useEffect, useImperativeHandle, useState } from 'react';
+import { useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDocumentList } from '@/documents/useDocumentList';
-import { addBackHandler } from '@/platform/backKey';
 import { isTablet } from '@/platform/platformFacts';
 import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
 import { Modal } from '@/ui/components/Modal';
@@ -33,8 +32,6 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
     }),
     [isVisible],
   );
-  // The way out of the viewer is its own button, with or without this notice.
-  useEffect(() => addBackHandler(() => true), []);
 
   const reload = () => {
     setIsVisible(false);

@@ -171,7 +171,8 @@ export class Engine {
 
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();
-      const write = () => writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      const write = () =>
+        writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), this.form.emptied.values());
       return this.annotations.whileWritten(marks, replaced, write);
     },
 

@@ -73,7 +73,11 @@ export function readObject(bytes: Uint8Array, { start, end }: Entry): string {
   return asText(bytes, start, stream < 0 ? end : stream);
 }
 
-export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
+/** `emptied` names fields in which nothing is chosen any more. */
+export function compactFile(
+  bytes: Uint8Array,
+  emptied: ReadonlySet<number> = new Set(),
+): Uint8Array<ArrayBuffer> | undefined {
   const layout = readLayout(bytes);
   if (!layout) return undefined;
   const { dictionary, entries } = layout;
@@ -96,17 +100,20 @@ export function compactFile(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefi
     return entry ? asExactText(bytes.subarray(entry.start, entry.end)) : '';
   };
   const list = listFields(dictionary, textOf, loose);
-  const bodies = kept.map(({ id, generation, start, end }) => ({
-    id,
-    generation,
-    body: id === list?.id ? asBytes(list.object) : bytes.subarray(start, end),
-  }));
+  const bodyOf = ({ id, start, end }: Entry) => {
+    if (id === list?.id) return asBytes(list.object);
+    return emptied.has(id) ? asBytes(withoutChoice(textOf(id))) : bytes.subarray(start, end);
+  };
+  const bodies = kept.map((entry) => ({ id: entry.id, generation: entry.generation, body: bodyOf(entry) }));
   return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
 }
 
 /** A field that belongs to no other one: those of added pages. */
 const isLooseField = (object: string) =>
   /\/Subtype\s*\/Widget\b/.test(object) && /\/T\s*[(<]/.test(object) && !/\/Parent\b/.test(object);
+
+const withoutChoice = (field: string) =>
+  field.replace(/\/V\s*(\/[^\s/<>[\]()]*|\((\\[\s\S]|[^\\()])*\)|<[^<>]*>)/, '/V/Off');
 
 /**
  * A form must have a list of its fields. The engine begins one without it for the letters of its comments, and leaves out

@@ -1,4 +1,4 @@
-import { type PDFDict, type PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
+import { type PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { FormWidget } from '../protocol';
 
@@ -35,17 +35,19 @@ it.each([
   expect(widgets[0].isOneOfSeveral).toBe(new Set(onValues).size > 1);
 });
 
-it('a choice among radio buttons can be taken back', async () => {
+it.each([true, false])('a choice among radio buttons can be taken back (with labels: %s)', async (hasLabels) => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const choice = file.getForm().createRadioGroup('way');
     for (const way of ['Mail', 'Phone']) choice.addOptionToPage(way, page);
-    choice.acroField.dict.delete(PDFName.of('Opt'));
+    if (!hasLabels) choice.acroField.dict.delete(PDFName.of('Opt'));
   });
   await call('openFile', bytes, '');
-  for (const value of ['1', 'Off']) {
+  for (const value of ['1', 'Off', '1', 'Off']) {
     await call('setFields', [{ fieldName: 'way', value }]);
     expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    expect(saved.getForm().getRadioGroup('way').acroField.getValue()).toBe(PDFName.of(value));
   }
 });
 

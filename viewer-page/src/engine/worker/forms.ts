@@ -148,7 +148,7 @@ export class FormFile {
           fieldName: field.name,
           kind,
           box: [x, y - rect.size.height, x + rect.size.width, y],
-          value: field.value,
+          value: this.emptied.has(field.name) ? 'Off' : field.value,
           onValue: exportValue,
           isOneOfSeveral: rivals.has(field.name),
           options: 'options' in field ? field.options : [],
@@ -164,6 +164,9 @@ export class FormFile {
     });
   }
 
+  /** Choices taken back, by name the field's object: where there are labels, the engine keeps the last value. */
+  readonly emptied = new Map<string, number>();
+
   /** For what can't be chosen from a list: nothing, or other words. */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
@@ -172,6 +175,8 @@ export class FormFile {
         withNamed(this.pdfium, page.pagePtr, widget.id, (annotation) => {
           withWideText(this.pdfium, value, (text) => raw.EPDFAnnot_SetFormFieldValue(formHandle, annotation, text));
           raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+          if (widget.field.type !== Type.RADIOBUTTON) return;
+          this.emptied.set(widget.field.name, raw.EPDFAnnot_GetFormFieldObjectNumber(formHandle, annotation));
         }),
       ),
     );
@@ -194,6 +199,7 @@ export class FormFile {
         if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
           this.write(widget, field.value);
         } else {
+          this.emptied.delete(field.name);
           await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
         }
         if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {

@@ -27,8 +27,8 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
 }
 
 /** Without anything that was taken out since the file was opened. */
-export function writeCleanFile(pdfium: Pdfium, document: number): ArrayBuffer {
-  const clean = compactFile(new Uint8Array(writeFile(pdfium, document)));
+export function writeCleanFile(pdfium: Pdfium, document: number, emptied: Iterable<number>): ArrayBuffer {
+  const clean = compactFile(new Uint8Array(writeFile(pdfium, document)), new Set(emptied));
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
 }

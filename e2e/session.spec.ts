@@ -128,8 +128,12 @@ test('two tabs sign out and in together', async ({ page, context }) => {
   const other = await context.newPage();
   await start(other);
   await expectHome(other, 'Harbor & Pine');
+  await other.getByRole('button', { name: 'More actions' }).first().click();
+  const menu = other.getByText('Rename', { exact: true });
+  await expect(menu).toBeVisible();
   await signOut(page);
   await expect(other.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await expect(menu).toBeHidden();
   await other.reload();
   await signIn(other, sofia);
   for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');

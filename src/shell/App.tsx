@@ -21,6 +21,7 @@ import { persistor, store } from './appStore';
 import { DevelopmentPage } from './developmentPages';
 import { dialogs } from './dialogs';
 import { Mounted } from './Mounted';
+import { PersonalDialogs } from './PersonalDialogs';
 import { startUp } from './startUp';
 import { ViewerEngine } from './ViewerEngine';
 
@@ -50,6 +51,7 @@ function Root() {
                   <GlobalProvider>
                     <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
                     {DevelopmentPage ? <Development /> : <AppNavigator />}
+                    <PersonalDialogs />
                     <Mounted components={dialogs} />
                     <ViewerEngine />
                   </GlobalProvider>

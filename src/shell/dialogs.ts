@@ -24,10 +24,24 @@ import { ToastProvider } from '@/ui/dialogs/ToastProvider';
 import { ModalNotifyUploadToMember } from '@/upload/ModalNotifyUploadToMember';
 import { ModalModalDecryptPDF } from '@/viewer/opening/ModalModalDecryptPDF';
 
-/** Mounted once for the life of the app. They show above the screens, the one opened last on top. */
+/** They show above the screens, the one opened last on top. Mounted once for the life of the app. */
 export const dialogs: ComponentType[] = [
   ModalModalDecryptPDF,
   Uploads,
+  AlertModalProvider,
+  ModalNetworkConnected,
+  ToastProvider,
+  NotifyNewVersion,
+  ModalInternalError,
+  AccessRestriction,
+  ModalChangeLanguage,
+  ModalSwitchLanguage,
+  ModalMaintenance,
+  ModalSessionExpired,
+];
+
+/** About what one person has or does: whatever is open when they leave must not meet the next. */
+export const personalDialogs: ComponentType[] = [
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,
   DocumentMenu,
@@ -37,17 +51,7 @@ export const dialogs: ComponentType[] = [
   BottomSheetAskNotification,
   ModalFeedback,
   ModalRatingPrompt,
-  AlertModalProvider,
   ConfirmModal,
-  ModalNetworkConnected,
-  ToastProvider,
   ModalOrganization,
   ToolTipMigrationDocument,
-  NotifyNewVersion,
-  ModalInternalError,
-  AccessRestriction,
-  ModalChangeLanguage,
-  ModalSwitchLanguage,
-  ModalMaintenance,
-  ModalSessionExpired,
 ];

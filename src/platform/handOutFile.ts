@@ -1,12 +1,10 @@
-import { Directory, File, FileMode } from 'expo-file-system';
+import { Directory, File } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
 import { dropFile } from './dropFile';
 import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
 import { isIOS } from './platformFacts';
-
-const PIECE_SIZE = 4 * 1024 * 1024;
 
 /** Nothing when the user closes the picker. */
 async function pickFolder() {
@@ -18,15 +16,27 @@ async function pickFolder() {
   }
 }
 
-/** A file that another app keeps can't be replaced, only written to. */
-function fill(target: File, source: File) {
-  const reader = source.open(FileMode.ReadOnly);
-  const writer = target.open(FileMode.WriteOnly);
-  try {
-    for (let left = source.size; left > 0; left -= PIECE_SIZE) writer.writeBytes(reader.readBytes(PIECE_SIZE));
-  } finally {
-    reader.close();
-    writer.close();
+/** Others see the file's own name. The last one has been read by now, which nobody tells. */
+async function copyUnderName(uri: string, name: string) {
+  const folder = `${fileStore.cacheDirectory}handed-out/`;
+  await dropFile(folder);
+  const named = `${folder}${name}`;
+  await fileStore.copy(uri, named);
+  return named;
+}
+
+/** The system copies the file as a whole: written to piece by piece from here, Android may close it in between. */
+async function copyInto(folder: Directory, uri: string, name: string) {
+  const [stem, ending = ''] = name.split(/(\.[^.]+)$/);
+  for (let count = 0; ; count += 1) {
+    const named = await copyUnderName(uri, count ? `${stem} (${count})${ending}` : name);
+    try {
+      return await new File(named).copy(folder);
+    } catch (error) {
+      if (!/already exists/i.test(String(error))) throw error;
+    } finally {
+      await dropFile(named);
+    }
   }
 }
 
@@ -35,18 +45,12 @@ export const { saveToDownloads, shareFile }: HandOutFile = {
   async saveToDownloads(uri, name) {
     const folder = await pickFolder();
     if (!folder) return false;
-    // The folder finds another name when this one is taken.
-    fill(folder.createFile(name, 'application/pdf'), new File(uri));
+    await copyInto(folder, uri, name);
     return true;
   },
 
   async shareFile(uri, name, title) {
-    // The sheet shows the file's own name.
-    const folder = `${fileStore.cacheDirectory}handed-out/`;
-    // The last one has been read by now, which nobody tells.
-    await dropFile(folder);
-    const named = `${folder}${name}`;
-    await fileStore.copy(uri, named);
+    const named = await copyUnderName(uri, name);
     if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;
     await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });
     return true;

@@ -1,7 +1,8 @@
 import { configureStore } from '@reduxjs/toolkit';
 import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
-import { DocumentFilterTypes, DocumentListAction } from '@/state/document/documentEnums';
+import { DocumentFilterTypes, DocumentInfoAction, DocumentListAction } from '@/state/document/documentEnums';
+import { setDocumentDetail } from '@/state/document/documentSlice';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
 import { getOrganizationFolders, updateFolderInfo } from '@/state/folder/folderSlice';
@@ -12,6 +13,7 @@ import { changeOpenFolder, changeTabLists } from './documentListEvents';
 import { addCreatedFolder, changeFolder } from './folderEvents';
 import { uploadGroups } from './uploadGroups';
 import { removeDocuments } from './useDeleteDocumentSubscription';
+import { changeDocumentName } from './useUpdateDocumentInfoSubscription';
 
 const { UPLOAD_PERSONAL_DOCUMENT, DOCLIST_STAR } = DocumentListAction;
 
@@ -54,6 +56,14 @@ test('a document shows only in the workspace where it lies', () => {
   receive(UPLOAD_PERSONAL_DOCUMENT, document('here', { belongsTo: { type: 'PERSONAL', workspaceId: 'harbor' } }));
   expect(namesOf('myDocs')).toEqual(['here']);
   expect(namesOf('starredDocs')).toEqual(['shared']);
+});
+
+test('the open document gets its new name, and keeps it when another one is renamed', () => {
+  store.dispatch(setDocumentDetail(document('open', { roleOfDocument: 'EDITOR' })));
+  for (const renamed of [document('open', { name: 'Winter' }), document('other', { name: 'Spring' })]) {
+    changeDocumentName({ updateDocumentInfo: { statusCode: 200, type: DocumentInfoAction.RENAME, document: renamed } });
+  }
+  expect(store.getState().document.documentDetail).toMatchObject({ name: 'Winter', roleOfDocument: 'EDITOR' });
 });
 
 test('during an upload new documents come in groups, while stars show at once', () => {

@@ -3,7 +3,7 @@ import { dispatch } from '@/services/storeAccess';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentInfoAction } from '@/state/document/documentEnums';
-import { updateDocsList } from '@/state/document/documentSlice';
+import { updateDocsList, updateDocumentDetail } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
@@ -14,11 +14,12 @@ interface DocumentInfoEvent {
 
 const LISTS = [DocType.MyDocs, DocType.ZuravaDocs, DocType.TeamDocs, DocType.StarredDocs];
 
-/** Follows renames in every list that holds the document; the shared and the found ones change along. */
-function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
+/** Follows renames in the open document and every list that holds it; the shared and the found ones change along. */
+export function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
   if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
     return;
   }
+  dispatch(updateDocumentDetail({ _id: document._id, name: document.name }));
   dispatch(updateFolderDoc({ type: 'update', document }));
   for (const docType of LISTS) {
     dispatch(updateDocsList({ type: 'update', params: document, docType, behavior: 'update' }));

@@ -93,7 +93,7 @@ export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
  */
 export function setChangeDate(element: XmlElement, isNow = true) {
   const before = getDateFromAnnotNode(element)?.getTime() || 0;
-  element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow ? Date.now() : 0))));
+  element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow || !before ? Date.now() : 0))));
 }
 
 /** Fewer than fourteen digits give an invalid date. */

@@ -118,6 +118,9 @@ describe('building commands', () => {
     ]);
     const reopened = PDFCore.toggleResolveCommentWithAction(resolved, 'None', 'modify');
     expect(PDFCore.getAttributeFromXfdf(reopened, 'flags')).toBe('print');
+    // Comments of other programs may have no date.
+    const undated = PDFCore.toggleResolveCommentWithAction(adding('<text name="u" page="0"/>'), 'Completed', 'modify');
+    expect(PDFCore.getDateFromXfdf(undated)?.getFullYear()).toBeGreaterThan(2000);
   });
 
   it('writes new content and keeps foreign custom data', () => {

@@ -17,6 +17,8 @@ async function convert({ viewer }: ViewerSession) {
     ToastService.error({ msg: 'Convert failed. Please try again' });
     return;
   }
+  // Nothing is written back to the drive from now on.
+  void viewer.current?.setSyncDocumentStatus('none');
   socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });
   ToastService.success({ msg: 'Converted successfully' });
 }

@@ -50,6 +50,7 @@ export class Engine {
   private readonly drawings: DrawingQueue;
   private searchNumber = 0;
   private password = '';
+  private redacted: string[] = [];
 
   static async start(source: EngineSource, repairScript: string) {
     return new Engine(await startPdfium(source), repairScript);
@@ -120,6 +121,7 @@ export class Engine {
       const previous = this.file;
       this.file = file;
       this.password = password;
+      this.redacted = [];
       this.opened = { annotations: new FileAnnotations(this.pdfium, file), form: new FormFile(this.pdfium, file) };
       this.drawings.open(file);
       if (previous) await settle(this.pdfium.native.closeDocument(previous));
@@ -172,7 +174,7 @@ export class Engine {
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();
       const write = () =>
-        writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), this.form.emptied.values());
+        writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), this.form.emptied.values(), this.redacted);
       return this.annotations.whileWritten(marks, replaced, write);
     },
 
@@ -184,10 +186,12 @@ export class Engine {
     ) => {
       this.drawings.interrupt();
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      const before = this.redacted;
       try {
-        await redact(this.pdfium, this.open, areas);
+        this.redacted = [...before, ...(await redact(this.pdfium, this.open, areas))];
         return await this.methods.saveFile(marks, replaced);
       } catch (error) {
+        this.redacted = before;
         await this.putBack(backup);
         throw error;
       }

@@ -10,12 +10,14 @@ import { removeDrawings } from './vectorPaths';
 const black = '#000000';
 const ownName = 'tavix-redaction';
 
-/** Takes everything out of the file that lies under the areas, and leaves black in its place. */
-export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: RedactedArea[]) {
+/** Takes everything out of the file that lies under the areas, and leaves black in its place. Gives the words that went. */
+export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: RedactedArea[]): Promise<string[]> {
+  const gone: string[] = [];
   for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
     const words = wordsUnder(pdfium, file, pageIndex, boxes as Box[]);
+    gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
     blackOutFacts(pdfium, file, words);
     removeAnnotations(pdfium, file, pageIndex, boxes as Box[]);
@@ -27,6 +29,7 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
   }
   // Kept pages remember the words that they had.
   forgetPages(pdfium, file);
+  return gone;
 }
 
 async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {

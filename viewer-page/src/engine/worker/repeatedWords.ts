@@ -25,10 +25,13 @@ const everyPlaceOf = (words: string) => {
 
 const blackOut = (text: string) => text.replace(/\S/gu, '█');
 
+export const withoutWords = (words: string[], text: string) =>
+  words.reduce((rest, line) => rest.replace(everyPlaceOf(line), blackOut), text);
+
 /** The title without the words. One that stands in them as a whole goes whole. */
 function titleWithout(words: string[], title: string): string {
   if (title.trim() && words.some((line) => everyPlaceOf(title).test(line))) return blackOut(title);
-  return words.reduce((rest, line) => rest.replace(everyPlaceOf(line), blackOut), title);
+  return withoutWords(words, title);
 }
 
 /** The outline repeats the headings of the pages that it leads to. */
@@ -57,7 +60,7 @@ export function blackOutFacts(pdfium: Pdfium, file: PdfDocumentObject, words: st
   const document = documentPointer(pdfium, file);
   for (const name of ['Title', 'Subject', 'Keywords', 'Author']) {
     const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
-    const rest = words.reduce((text, line) => text.replace(everyPlaceOf(line), blackOut), fact);
+    const rest = withoutWords(words, fact);
     if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
   }
 }

@@ -1,5 +1,6 @@
 import { EngineFailure } from '../protocol';
 import { compactFile } from './compactFile';
+import { withoutHiddenWords } from './hiddenWords';
 import { heap, type Pdfium, withMemory } from './pdfium';
 
 /**
@@ -26,9 +27,15 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
   }
 }
 
-/** Without anything that was taken out since the file was opened. */
-export function writeCleanFile(pdfium: Pdfium, document: number, emptied: Iterable<number>): ArrayBuffer {
-  const clean = compactFile(new Uint8Array(writeFile(pdfium, document)), new Set(emptied));
+/** Without anything that was taken out since the file was opened: `redacted` words are nowhere in it. */
+export function writeCleanFile(
+  pdfium: Pdfium,
+  document: number,
+  emptied: Iterable<number>,
+  redacted: string[],
+): ArrayBuffer {
+  const written = withoutHiddenWords(new Uint8Array(writeFile(pdfium, document)), redacted);
+  const clean = compactFile(written, new Set(emptied));
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
 }

@@ -1,4 +1,5 @@
 import { asBytes, asExactText, type Entry, readLayout, readObject, write } from './compactFile';
+import { readFileText, writeFileText } from './fileText';
 
 const reference = (name: string) => new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`);
 const parent = reference('Parent');
@@ -6,20 +7,6 @@ const partialName = /\/T\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/;
 
 const isPageTree = (object: string) => /\/Kids\b/.test(object) && /\/Count\b/.test(object);
 const isField = (object: string) => /\/Subtype\s*\/Widget\b/.test(object);
-
-const escapes: Record<string, string> = { n: '\n', r: '\r' };
-
-/** A text as the engine writes it, in two bytes a letter. */
-function readText(written: string): string {
-  const content = written.slice(1, -1);
-  const text = written.startsWith('(')
-    ? content.replace(/\\([\s\S])/g, (_, letter) => escapes[letter] ?? letter)
-    : content.replace(/\s/g, '').replace(/../g, (code) => String.fromCharCode(Number.parseInt(code, 16)));
-  return text.startsWith('\xfe\xff') ? text.slice(2) : text.replace(/[\s\S]/g, '\0$&');
-}
-
-const writeText = (text: string) =>
-  `<FEFF${Array.from(text, (byte) => byte.charCodeAt(0).toString(16).padStart(2, '0')).join('')}>`;
 
 /** What a field says once for all its places, and its whole name, go to the place itself. */
 function standingField(object: string, ancestors: string[]): string {
@@ -31,7 +18,7 @@ function standingField(object: string, ancestors: string[]): string {
       .replace(parent, '')
       .replace(partialName, ''),
   );
-  const name = names.length > 0 ? `/T${writeText(names.map(readText).reverse().join('\0.'))}` : '';
+  const name = names.length > 0 ? `/T${writeFileText(names.map(readFileText).reverse().join('.'))}` : '';
   // Of two entries of one name the last counts: the place's own.
   return object.replace(partialName, '').replace('<<', () => `<<${inherited.reverse().join('')}${name}`);
 }

@@ -140,7 +140,17 @@ function listFields(dictionary: string, textOf: (id: number) => string, loose: n
   return { id, object: object.replace(after, (found) => `${found}${start}${references}${end}`) };
 }
 
-export interface Body {
+export function joined(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const whole = new Uint8Array(pieces.reduce((size, piece) => size + piece.length, 0));
+  let offset = 0;
+  for (const piece of pieces) {
+    whole.set(piece, offset);
+    offset += piece.length;
+  }
+  return whole;
+}
+
+interface Body {
   id: number;
   generation: string;
   body: Uint8Array;
@@ -149,7 +159,6 @@ export interface Body {
 export function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
   // The version and the line that tells programs that this isn't text.
   const header = start.subarray(0, start.indexOf(10, start.indexOf(10) + 1) + 1 || start.length);
-  const bodyLength = entries.reduce((length, { body }) => length + body.length, 0);
   const places = new Map<number, string>();
   let position = header.length;
   for (const { id, generation, body } of entries) {
@@ -162,13 +171,5 @@ export function write(start: Uint8Array, entries: Body[], dictionary: string): U
   const ending = asBytes(
     `xref\r\n0 ${count}\r\n${rows}trailer\r\n${dictionary.replace(/\/Size\s+\d+/, `/Size ${count}`)}\r\nstartxref\r\n${position}\r\n%%EOF\r\n`,
   );
-  const whole = new Uint8Array(header.length + bodyLength + ending.length);
-  whole.set(header);
-  let target = header.length;
-  for (const { body } of entries) {
-    whole.set(body, target);
-    target += body.length;
-  }
-  whole.set(ending, target);
-  return whole;
+  return joined([header, ...entries.map(({ body }) => body), ending]);
 }

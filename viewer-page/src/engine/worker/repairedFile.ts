@@ -1,11 +1,11 @@
 import { EngineFailure } from '../protocol';
 import { unpack } from '../unpack';
+import { asBytes } from './compactFile';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';
 
 const latin = new TextDecoder('latin1');
-const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
 
 /** "12 0", where the object around this place begins with "12 0 obj". */
 const numberOfObjectAt = (text: string, place: number) =>

@@ -1,5 +1,5 @@
 import { EngineFailure } from '../protocol';
-import { compactFile } from './compactFile';
+import { compactFile, joined } from './compactFile';
 import { withoutHiddenWords } from './hiddenWords';
 import { heap, type Pdfium, withMemory } from './pdfium';
 
@@ -21,7 +21,7 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
       return pdfium.raw.FPDF_SaveAsCopy(document, writer, 0);
     });
     if (!isWritten) throw new EngineFailure('other', 'The file could not be written');
-    return joined(pieces);
+    return joined(pieces).buffer;
   } finally {
     removeFunction(writeBlock);
   }
@@ -38,14 +38,4 @@ export function writeCleanFile(
   const clean = compactFile(written, new Set(emptied));
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
-}
-
-function joined(pieces: Uint8Array[]): ArrayBuffer {
-  const whole = new Uint8Array(pieces.reduce((size, piece) => size + piece.length, 0));
-  let offset = 0;
-  for (const piece of pieces) {
-    whole.set(piece, offset);
-    offset += piece.length;
-  }
-  return whole.buffer;
 }

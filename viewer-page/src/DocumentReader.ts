@@ -22,8 +22,8 @@ interface Parts {
   store: MarkStore;
   editor: MarkEditor;
   viewport: Viewport;
-  marks: MarkSelection;
-  text: TextSelection;
+  markSelection: MarkSelection;
+  textSelection: TextSelection;
   forms: FormFields;
   redaction: Redaction;
   /** The marks of the file can still be replaced by those of the first import. */
@@ -41,19 +41,19 @@ export class DocumentReader implements Reader {
   }
 
   tap(hand: Hand): boolean {
-    const { store, editor, marks, text, forms, redaction } = this.parts;
-    text.clear();
+    const { store, editor, markSelection, textSelection, forms, redaction } = this.parts;
+    textSelection.clear();
     redaction.selected.value = redaction.markAt(hand.page.key, hand.point)?.id;
     if (redaction.selected.value) return true;
     const tolerance = tapPixels / hand.pixelsPerPoint;
     const known = store.onPage(hand.page.key).filter((mark) => isDrawn(mark) && editor.mayTouch(mark));
     const mark = this.parts.canSelect() ? markAt(known, hand.point, tolerance) : undefined;
     if (forms.tap(hand)) {
-      marks.select(undefined);
+      markSelection.select(undefined);
       return true;
     }
-    const hadSelection = marks.name.value !== undefined;
-    marks.select(mark?.name);
+    const hadSelection = markSelection.name.value !== undefined;
+    markSelection.select(mark?.name);
     if (mark || hadSelection) return true;
     void this.followLink(hand);
     return false;
@@ -72,9 +72,9 @@ export class DocumentReader implements Reader {
 
   /** Fingers zoom where a mouse takes a word. */
   doubleTap(hand: Hand) {
-    const { viewport, text } = this.parts;
+    const { viewport, textSelection } = this.parts;
     if (hand.pointerType === 'mouse') {
-      const gesture = text.beginWord(hand);
+      const gesture = textSelection.beginWord(hand);
       gesture.end(hand);
       return;
     }
@@ -82,12 +82,12 @@ export class DocumentReader implements Reader {
   }
 
   longPress(hand: Hand) {
-    this.parts.marks.select(undefined);
-    return this.parts.text.beginWord(hand);
+    this.parts.markSelection.select(undefined);
+    return this.parts.textSelection.beginWord(hand);
   }
 
   press(hand: Hand) {
-    this.parts.marks.select(undefined);
-    return this.parts.text.beginLetters(hand);
+    this.parts.markSelection.select(undefined);
+    return this.parts.textSelection.beginLetters(hand);
   }
 }

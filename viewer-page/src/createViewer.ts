@@ -1,11 +1,10 @@
+import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
 import { EngineMarks } from './annotations/EngineMarks';
 import { FirstImport } from './annotations/FirstImport';
 import { History } from './annotations/History';
 import { ImportedMarks } from './annotations/ImportedMarks';
 import { MarkEditor } from './annotations/MarkEditor';
-import { type Mark, MarkStore } from './annotations/MarkStore';
-import { isPictured } from './annotations/markKinds';
-import type { XfdfElement } from './annotations/XfdfElement';
+import { MarkStore } from './annotations/MarkStore';
 import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
 import { Panels } from './chrome/Panels';
@@ -17,7 +16,7 @@ import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { Notices } from './Notices';
 import { PageTools } from './pages/PageTools';
-import type { PickSource } from './pickFile';
+import type { PictureRequest } from './pickFile';
 import { Rights } from './Rights';
 import { Redaction } from './redaction/Redaction';
 import { Signal } from './Signal';
@@ -28,7 +27,6 @@ import { StampPictures } from './stamps/StampPictures';
 import { StampPlacing } from './stamps/StampPlacing';
 import { PageTexts } from './text/PageTexts';
 import { TextSearch } from './text/TextSearch';
-import { makeTools } from './tools/makeTools';
 import { TextEditing } from './tools/TextEditing';
 import { ToolBox } from './tools/ToolBox';
 import { PageLayers } from './view/PageLayers';
@@ -36,209 +34,113 @@ import { PageView } from './view/PageView';
 import { PointerInput } from './view/PointerInput';
 import { Viewport } from './view/Viewport';
 
-/** Everything that makes up the viewer, each part with those that it needs. */
-export function createViewer() {
-  const engine = new EngineClient();
+/** What all else rests on: the app at the other end, the engine, the open file, and what the user may do with it. */
+function createGround() {
   const bridge = new AppBridge();
-  const rights = new Rights(bridge);
-  const toolbars = new Toolbars(bridge);
-  const openDocument = new OpenDocument(engine, bridge);
-  const { pages } = openDocument;
-  const syncStatus = new Signal<'progressing' | 'success' | 'none'>('none');
+  const engine = new EngineClient();
+  const document = new OpenDocument(engine, bridge);
+  return { bridge, engine, document, rights: new Rights(bridge), notices: new Notices() };
+}
 
-  const store = new MarkStore(pages);
+type Ground = ReturnType<typeof createGround>;
+
+/** The marks of the document: what the user, the others and the file say of them. */
+function createMarks({ bridge, engine, document, rights, notices }: Ground) {
+  const store = new MarkStore(document.pages);
   const history = new History();
   const imported = new ImportedMarks(store);
   const editor = new MarkEditor(bridge, store, history, imported, rights);
-  const firstImport = new FirstImport();
-  const notices = new Notices();
-  const stampPictures = new StampPictures(
-    store,
-    engine,
-    () => bridge.properties.value.document ?? '',
-    (name) => layers.refresh(name),
-    () => notices.show('A picture could not be fetched and is missing in the saved file'),
-  );
-  const layers: PageLayers = new PageLayers(store, (mark) => stampPictures.source(mark));
-  const engineMarks = new EngineMarks(engine, openDocument, store, (pageKey) => layers.redraw(pageKey));
+  const pictures = new StampPictures(store, engine, bridge, notices);
+  const placing = new StampPlacing(bridge, store, editor, pictures);
+  const signatures = new Signatures(bridge, rights);
+  return { store, history, imported, firstImport: new FirstImport(), editor, pictures, placing, signatures };
+}
 
+type Marks = ReturnType<typeof createMarks>;
+
+/** The pages in the window, and everything that lies above them. */
+function createPages({ bridge, engine, document, rights }: Ground, { store, history, editor, pictures }: Marks) {
+  const layers = new PageLayers(store, pictures);
   const viewport = new Viewport((page) => {
-    const view = new PageView(engine, page, (isFinished) => openDocument.noticePainted(isFinished));
+    const view = new PageView(engine, page, (isFinished) => document.noticePainted(isFinished));
     layers.add(view);
-    spoken.add(view, (act) => view.onUnmount(act));
-    void openDocument.painted().then(() => forms.prepare(page.key, indexOfPage(page.key)));
-    // The page's element has to be in place before anything is laid over it.
-    queueMicrotask(() => {
-      marks.remount(page.key);
-      textSelection.remount(page.key);
-      search.remount(page.key);
-      redaction.remount(page.key);
-    });
     return view;
   });
   const texts = new PageTexts(engine);
-  const indexOfPage = (pageKey: number) => pages.value.findIndex(({ key }) => key === pageKey);
-  const forms = new FormFields(engine, bridge, rights, history, layers, indexOfPage);
-  const spoken = new SpokenPages(texts, forms, indexOfPage);
-  const search = new TextSearch(engine, viewport, layers, () => pages.value);
-  const marks = new MarkSelection(viewport, layers, store, editor);
-  const textSelection = new TextSelection(texts, layers, (event, index) => pointers.handAt(event, index).point);
-  const textEditing = new TextEditing(viewport, layers, store, editor);
-  const placing = new StampPlacing(bridge, store, editor, stampPictures);
-  editor.onFirstChange = (mark) => void placing.adopt(mark);
-  const signatures = new Signatures(bridge, rights);
-  const findPicture = (mark: Mark) => stampPictures.forFile(mark);
-  const isLeftOut = (mark: Mark) => editor.isUnfinished(mark);
-  const redaction: Redaction = new Redaction({
-    bridge,
-    engine,
-    store,
-    editor,
-    engineMarks,
-    forms,
-    history,
+  const forms = new FormFields(engine, bridge, rights, history, layers, document);
+  return {
     layers,
-    endOpenEdits: () => endOpenEdits(),
-    findPicture,
-    isLeftOut,
-    onRedacted() {
-      texts.clear();
-      forms.forget();
-      reader.forgetLinks();
-      spoken.refresh();
-      layers.redrawAll();
-    },
-  });
-  toolbars.mayLeave = (leave) => redaction.mayLeave(leave);
-  const pictureRequest = new Signal<((source: PickSource) => void) | undefined>(undefined);
-  const tools: ToolBox = new ToolBox(
-    bridge,
-    rights,
-    makeTools({
-      store,
-      editor,
-      layers,
-      texts,
-      textEditing,
-      redaction,
-      placing,
-      signatures,
-      notices,
-      request: pictureRequest,
-      style: () => tools.style,
-      onDrawing: (isDrawing) => {
-        tools.isDrawing.value = isDrawing;
-      },
-    }),
-  );
-  const bookmarks = new Bookmarks(bridge, openDocument, rights);
-  const panels = new Panels();
-  const reader = new DocumentReader({
-    bridge,
-    engine,
-    store,
-    editor,
     viewport,
-    marks,
-    text: textSelection,
+    texts,
     forms,
-    redaction,
-    canSelect: () => firstImport.canSelect(),
-  });
-  const pointers: PointerInput = new PointerInput(viewport, {
-    getPages: () => pages.value,
-    getTool: (pointerType) => tools.forPointer(pointerType),
-    reader,
-  });
+    engineMarks: new EngineMarks(engine, document, store, editor, pictures, layers),
+    spoken: new SpokenPages(texts, forms, document, layers),
+    markSelection: new MarkSelection(viewport, layers, store, editor),
+    textSelection: new TextSelection(texts, layers, viewport),
+    search: new TextSearch(engine, viewport, layers, document),
+    textEditing: new TextEditing(viewport, layers, store, editor),
+  };
+}
 
+type Pages = ReturnType<typeof createPages>;
+
+/** What hands do on the pages, with a tool or without. */
+function createHands(parts: Ground & Marks & Pages) {
+  const { bridge, rights, firstImport, viewport } = parts;
+  const pictureRequest: PictureRequest = new Signal<PictureRequest['value']>(undefined);
+  const redaction = new Redaction(parts);
+  const tools = new ToolBox(bridge, rights, { ...parts, redaction, pictureRequest });
+  const reader = new DocumentReader({ ...parts, redaction, canSelect: () => firstImport.canSelect() });
+  const pointers = new PointerInput(viewport, { getTool: (pointerType) => tools.forPointer(pointerType), reader });
+  return { pictureRequest, redaction, tools, reader, pointers };
+}
+
+type Hands = ReturnType<typeof createHands>;
+
+/** What bars, menus and the app's calls set off alike. */
+function createActions({ bridge, engineMarks, forms, textEditing, redaction, tools }: Ground & Pages & Hands) {
   /** Typed text, a half-filled field and a half-drawn shape are done before anything else happens. */
   const endOpenEdits = () => {
     textEditing.finish();
     forms.leave();
     tools.finish();
   };
-
-  const openNote = (name: string) => {
-    endOpenEdits();
-    bridge.emit('onAnnotationMenuPress', { annotationMenu: 'note', annotations: [{ id: name }] });
-  };
-  marks.onSecondTap = () => {
-    const { mark } = marks;
-    if (mark?.element.name === 'text') openNote(mark.name);
-    if (mark?.element.name !== 'freetext' || isPictured(mark.element) || !editor.mayChange(mark)) return;
-    marks.select(undefined);
-    textEditing.beginChange(mark.name);
-  };
-  editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
-
-  const saveFile = async () => {
-    endOpenEdits();
-    return engineMarks.saveFile(findPicture, isLeftOut);
-  };
-  const pageTools = new PageTools({
-    bridge,
-    engine,
-    document: openDocument,
-    store,
-    editor,
-    engineMarks,
-    bookmarks,
-    rights,
-    notices,
-    saveFile,
-    onPagesChanged() {
-      forms.forget();
-      reader.forgetLinks();
-      textSelection.clear();
-      search.stop();
-      spoken.refresh();
-      if (openDocument.state.value === 'open') viewport.setPages(pages.value);
-    },
-  });
-
-  const onBack = () => {
-    endOpenEdits();
-    const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
-    if (redaction.mayLeave(leave)) leave();
-  };
-
   return {
-    engine,
-    bridge,
-    rights,
-    toolbars,
-    document: openDocument,
-    syncStatus,
-    store,
-    history,
-    imported,
-    editor,
-    firstImport,
-    notices,
-    pictures: stampPictures,
-    layers,
-    engineMarks,
-    viewport,
-    texts,
-    forms,
-    search,
-    marks,
-    text: textSelection,
-    textEditing,
-    placing,
-    signatures,
-    redaction,
-    pictureRequest,
-    tools,
-    bookmarks,
-    panels,
-    reader,
-    pageTools,
     endOpenEdits,
-    openNote,
-    saveFile,
-    onBack,
-    stampSource: (mark: XfdfElement) => stampPictures.source(mark),
+    saveFile() {
+      endOpenEdits();
+      return engineMarks.saveFile();
+    },
+    openNote(name: string) {
+      endOpenEdits();
+      bridge.emit('onAnnotationMenuPress', { annotationMenu: 'note', annotations: [{ id: name }] });
+    },
+    onBack() {
+      endOpenEdits();
+      const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
+      if (redaction.mayLeave(leave)) leave();
+    },
+  };
+}
+
+/** Everything that makes up the viewer. Each step builds on those before it; `followEvents` ties what acts back on them. */
+export function createViewer() {
+  const ground = createGround();
+  const marks = createMarks(ground);
+  const pages = createPages(ground, marks);
+  const hands = createHands({ ...ground, ...marks, ...pages });
+  const parts = { ...ground, ...marks, ...pages, ...hands };
+  const actions = createActions(parts);
+  const { bridge, document, rights } = ground;
+  const bookmarks = new Bookmarks(bridge, document, rights);
+  return {
+    ...parts,
+    ...actions,
+    bookmarks,
+    pageTools: new PageTools({ ...parts, ...actions, bookmarks }),
+    toolbars: new Toolbars(bridge),
+    panels: new Panels(),
+    syncStatus: new Signal<SyncStatus>('none'),
   };
 }
 

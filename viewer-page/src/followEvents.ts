@@ -1,38 +1,24 @@
+import { isPictured } from './annotations/markKinds';
 import type { Viewer } from './createViewer';
 import { signatureTool } from './tools/ToolBox';
 import { drawWithLessMemory } from './view/PageView';
 
 /** What follows when something happens: a file opens, a tool is taken, a panel closes, the engine breaks down. */
 export function followEvents(viewer: Viewer) {
-  const {
-    engine,
-    bridge,
-    toolbars,
-    document,
-    store,
-    history,
-    imported,
-    firstImport,
-    notices,
-    layers,
-    engineMarks,
-    viewport,
-    texts,
-    forms,
-    marks,
-    text,
-    signatures,
-    redaction,
-    tools,
-    panels,
-    pictures,
-    reader,
-    pageTools,
-  } = viewer;
+  followDocument(viewer);
+  followPages(viewer);
+  followMarks(viewer);
+  followTools(viewer);
+  followEngine(viewer);
+}
+
+function followDocument(viewer: Viewer) {
+  const { bridge, document, store, history, imported, firstImport, engineMarks, pictures, pageTools } = viewer;
+  const { viewport, texts, forms, reader, markSelection, textSelection, redaction } = viewer;
   document.generation.watch(() => {
     imported.carryOver();
-    marks.select(undefined);
-    text.clear();
+    markSelection.select(undefined);
+    textSelection.clear();
     redaction.clear();
     viewport.clear();
     texts.clear();
@@ -44,6 +30,7 @@ export function followEvents(viewer: Viewer) {
     engineMarks.withoutEngine(() => store.clear());
     pictures.clear();
   });
+  document.beforeFirstPage(() => pageTools.replay(bridge.properties.value.manipulationSteps));
   document.state.watch((state) => {
     if (state !== 'open') return;
     viewport.setPages(document.pages.value);
@@ -53,9 +40,54 @@ export function followEvents(viewer: Viewer) {
       .then(() => imported.bringBack());
     firstImport.fileOpened();
   });
+}
+
+function followPages(viewer: Viewer) {
+  const { document, viewport, layers, texts, forms, reader, spoken, textSelection, search } = viewer;
+  const { redaction, pageTools, panels } = viewer;
+  redaction.onApplied = () => {
+    texts.clear();
+    forms.forget();
+    reader.forgetLinks();
+    spoken.refresh();
+    layers.redrawAll();
+  };
+  pageTools.onChange = () => {
+    forms.forget();
+    reader.forgetLinks();
+    textSelection.clear();
+    search.stop();
+    spoken.refresh();
+    if (document.state.value === 'open') viewport.setPages(document.pages.value);
+  };
+  let lastPanel = panels.current.value;
+  panels.current.watch((panel) => {
+    if (lastPanel === 'pages') void pageTools.finish();
+    lastPanel = panel;
+  });
+}
+
+function followMarks({ editor, markSelection, placing, forms, textEditing, openNote }: Viewer) {
+  editor.onFirstChange = (mark) => void placing.adopt(mark);
+  editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
+  markSelection.onSecondTap = () => {
+    const { mark } = markSelection;
+    if (mark?.element.name === 'text') openNote(mark.name);
+    if (mark?.element.name !== 'freetext' || isPictured(mark.element) || !editor.mayChange(mark)) return;
+    markSelection.select(undefined);
+    textEditing.beginChange(mark.name);
+  };
+}
+
+function followTools(viewer: Viewer) {
+  const { bridge, toolbars, tools, markSelection, textSelection, signatures, redaction, viewport } = viewer;
+  toolbars.mayLeave = (leave) => redaction.mayLeave(leave);
+  toolbars.current.watch(({ items }) => {
+    if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
+  });
   tools.current.watch((tool) => {
-    marks.select(undefined);
-    text.clear();
+    markSelection.select(undefined);
+    textSelection.clear();
     if (tool === signatureTool) signatures.open();
     else signatures.forget();
   });
@@ -64,17 +96,10 @@ export function followEvents(viewer: Viewer) {
     viewport.element.classList.toggle('has-tool', tools.current.value !== undefined && bridge.drawsWithFinger.value);
   tools.current.watch(followTool);
   bridge.drawsWithFinger.watch(followTool);
-  toolbars.current.watch(({ items }) => {
-    if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
-  });
+}
 
-  document.beforeFirstPage(() => pageTools.replay(bridge.properties.value.manipulationSteps));
-  let lastPanel = panels.current.value;
-  panels.current.watch((panel) => {
-    if (lastPanel === 'pages') void pageTools.finish();
-    lastPanel = panel;
-  });
-
+function followEngine(viewer: Viewer) {
+  const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
   engine.onRestart = async () => {
     bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
     bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });

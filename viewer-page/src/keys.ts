@@ -6,7 +6,7 @@ import type { ToolBox } from './tools/ToolBox';
 
 interface Parts {
   editor: MarkEditor;
-  marks: MarkSelection;
+  markSelection: MarkSelection;
   tools: ToolBox;
   panels: Panels;
   rights: Rights;
@@ -15,7 +15,7 @@ interface Parts {
 const isTyping = ({ target }: KeyboardEvent) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement;
 
-export function listenToKeys({ editor, marks, tools, panels, rights }: Parts) {
+export function listenToKeys({ editor, markSelection, tools, panels, rights }: Parts) {
   window.addEventListener('keydown', (event) => {
     if (isTyping(event)) return;
     const key = event.key.toLowerCase();
@@ -28,10 +28,10 @@ export function listenToKeys({ editor, marks, tools, panels, rights }: Parts) {
       event.preventDefault();
       panels.open('search');
     } else if (key === 'escape') {
-      if (marks.name.value) marks.select(undefined);
+      if (markSelection.name.value) markSelection.select(undefined);
       else tools.choose(undefined);
     } else if (key === 'delete' || key === 'backspace') {
-      const { mark } = marks;
+      const { mark } = markSelection;
       if (mark && editor.mayChange(mark)) editor.remove([mark.name]);
     }
   });

@@ -1,13 +1,13 @@
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
+import type { StampPictures } from '../stamps/StampPictures';
+import type { PageLayers } from '../view/PageLayers';
 import { markForFile, markFromFile } from './fileForm';
-import { byAge, isAsInFile, isDrawnByEngine, type Mark, type MarkChange, type MarkStore } from './MarkStore';
+import type { MarkEditor } from './MarkEditor';
+import { byAge, isAsInFile, isDrawnByEngine, type MarkChange, type MarkStore } from './MarkStore';
 import { canEngineWrite } from './textLayout';
 import { childNamed, textOf } from './XfdfElement';
-
-/** Finds the picture of a stamp or of a text that needs one. */
-export type FindPicture = (mark: Mark) => Promise<WrittenAnnotation['picture']>;
 
 /**
  * Keeps the engine's side of the marks: takes over those that the file brings, lets the engine stop drawing what is
@@ -22,7 +22,9 @@ export class EngineMarks {
     private readonly engine: EngineClient,
     private readonly document: OpenDocument,
     private readonly store: MarkStore,
-    private readonly redrawPage: (pageKey: number) => void,
+    private readonly editor: MarkEditor,
+    private readonly pictures: StampPictures,
+    private readonly layers: PageLayers,
   ) {
     store.watch((change) => this.notice(change));
   }
@@ -72,7 +74,7 @@ export class EngineMarks {
     this.turned.clear();
     for (const [pageKey, { hidden, shown }] of pages) {
       await this.engine.hideAnnotations(pageKey, hidden, shown).catch(() => undefined);
-      this.redrawPage(pageKey);
+      this.layers.redraw(pageKey);
     }
   }
 
@@ -98,14 +100,14 @@ export class EngineMarks {
     }
   }
 
-  /** The file with every mark in its place, once; `isLeftOut` for those that aren't finished. */
-  async saveFile(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean): Promise<ArrayBuffer> {
-    const { marks, replaced } = await this.collect(findPicture, isLeftOut);
+  /** The file with every finished mark in its place, once. */
+  async saveFile(): Promise<ArrayBuffer> {
+    const { marks, replaced } = await this.collect();
     return this.engine.saveFile(marks, replaced);
   }
 
-  /** What stands in the saved file, and the annotations of the opened file that it replaces. */
-  async collect(findPicture: FindPicture, isLeftOut: (mark: Mark) => boolean) {
+  /** What stands in the saved file without the marks that are `gone`, and the annotations of the opened file that it replaces. */
+  async collect(gone: ReadonlySet<string> = new Set()) {
     await this.known();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
@@ -116,8 +118,8 @@ export class EngineMarks {
       const page = this.store.pageOf(mark);
       if (!page || isAsInFile(mark)) continue;
       if (mark.inFile) replaced.push({ pageKey: page.key, name: mark.name });
-      if (isLeftOut(mark)) continue;
-      const picture = await findPicture(mark);
+      if (gone.has(mark.name) || this.editor.isUnfinished(mark)) continue;
+      const picture = await this.pictures.forFile(mark);
       const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
       marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
     }

@@ -94,7 +94,7 @@ export class MarkStore {
     if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
   }
 
-  /** What may be done with the mark changed, not the mark: whoever shows it looks again. */
+  /** Not the mark changed, but its picture or what may be done with it: whoever shows it looks again. */
   renew(name: string) {
     const mark = this.marks.get(name);
     if (mark) this.replace(name, mark, { ...mark });

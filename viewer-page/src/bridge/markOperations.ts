@@ -25,7 +25,7 @@ interface Parts {
   engineMarks: EngineMarks;
   setFields(fields: FieldValue[]): void;
   resetFields(names: string[]): void;
-  marks: MarkSelection;
+  markSelection: MarkSelection;
   /** Android road: the service's marks are all here. */
   onFirstImport(): void;
   firstImport: { begin(): void; end(): void; hasEnded(): boolean };
@@ -48,7 +48,8 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 }
 
 export function markOperations(parts: Parts): Operations {
-  const { bridge, store, editor, history, imported, engineMarks, setFields, resetFields, firstImport, marks } = parts;
+  const { bridge, store, editor, history, imported, engineMarks, setFields, resetFields, firstImport, markSelection } =
+    parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const takeIn = async (commands: string[], isInitial: boolean) => {
     await engineMarks.known();
@@ -146,11 +147,11 @@ export function markOperations(parts: Parts): Operations {
     },
     async selectAnnotation(id) {
       await engineMarks.known();
-      if (!id) return marks.select(undefined);
+      if (!id) return markSelection.select(undefined);
       const mark = store.get(id);
       if (!mark) throw new Error('This annotation is gone');
-      marks.reveal(mark);
-      marks.select(isHidden(mark.element) ? undefined : id);
+      markSelection.reveal(mark);
+      markSelection.select(isHidden(mark.element) ? undefined : id);
     },
     async setFlagsForAnnotations(changes) {
       await engineMarks.known();

@@ -16,8 +16,8 @@ interface Parts {
   toolbars: Toolbars;
   tools: ToolBox;
   panels: Panels;
-  marks: MarkSelection;
-  text: TextSelection;
+  markSelection: MarkSelection;
+  textSelection: TextSelection;
   redaction: Redaction;
   pageTools: PageTools;
   bookmarks: Bookmarks;
@@ -27,10 +27,14 @@ interface Parts {
 
 /** What the app tells the viewer about the session, the pages and the redaction. */
 export function viewerOperations(parts: Parts): Operations {
-  const { bridge, rights, toolbars, tools, panels, marks, text, redaction, pageTools, bookmarks } = parts;
+  const { bridge, rights, toolbars, tools, panels, markSelection, textSelection, redaction, pageTools, bookmarks } =
+    parts;
   return {
     handleBackButton: () => parts.onBack(),
-    applyRedaction: () => redaction.apply(),
+    applyRedaction() {
+      parts.endOpenEdits();
+      return redaction.apply();
+    },
     discardChangesRedaction: () => redaction.discard(),
     onKeepEditingRedaction: () => redaction.keepEditing(),
     setIsRedactionMode(isRedacting) {
@@ -45,8 +49,8 @@ export function viewerOperations(parts: Parts): Operations {
     onShowReloadDocumentNotice() {
       parts.endOpenEdits();
       pageTools.leaveUnsaved();
-      marks.select(undefined);
-      text.clear();
+      markSelection.select(undefined);
+      textSelection.clear();
       panels.close();
       tools.isStyleOpen.value = false;
     },

@@ -21,7 +21,7 @@ interface PagesPanelProps {
   engine: EngineClient;
   document: OpenDocument;
   store: MarkStore;
-  stampSource: StampSource;
+  pictures: StampSource;
   viewport: Viewport;
   bookmarks: Bookmarks;
   pageTools: PageTools;
@@ -171,7 +171,7 @@ function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActi
 
 const widestThumbnail = 150;
 
-function Thumbnail({ engine, store, stampSource, page }: PagesPanelProps & { page: PageFacts }) {
+function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: PageFacts }) {
   const holder = useRef<HTMLSpanElement>(null);
   const { width, height } = turnedSize(page);
   useEffect(() => {
@@ -189,7 +189,7 @@ function Thumbnail({ engine, store, stampSource, page }: PagesPanelProps & { pag
         height: Math.ceil(height * scale),
       };
       const { drawing, cancel } = engine.draw(request, 20);
-      const marks = new MarkLayer(element, page, store, stampSource);
+      const marks = new MarkLayer(element, page, store, pictures);
       drawing.then(
         (result) => element.prepend(canvasOf(result)),
         () => undefined,
@@ -212,6 +212,6 @@ function Thumbnail({ engine, store, stampSource, page }: PagesPanelProps & { pag
       observer.disconnect();
       stop?.();
     };
-  }, [engine, store, stampSource, page, width, height]);
+  }, [engine, store, pictures, page, width, height]);
   return <span ref={holder} class="thumbnail-picture" style={{ aspectRatio: `${width} / ${height}` }} />;
 }

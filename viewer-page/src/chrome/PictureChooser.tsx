@@ -1,5 +1,4 @@
-import type { PickSource } from '../pickFile';
-import type { Signal } from '../Signal';
+import type { PickSource, PictureRequest } from '../pickFile';
 import { Icon } from './Icon';
 import type { IconName } from './icons';
 import { Panel } from './Panel';
@@ -11,8 +10,7 @@ export const pictureSources: { source: PickSource; label: string; icon: IconName
   { source: 'file', label: 'File', icon: 'file' },
 ];
 
-/** Asked for by whoever put a function into the signal. */
-export function PictureChooser({ request }: { request: Signal<((source: PickSource) => void) | undefined> }) {
+export function PictureChooser({ request }: { request: PictureRequest }) {
   const choose = useSignal(request);
   if (!choose) return null;
   const close = () => {

@@ -26,8 +26,8 @@ interface SelectionMenuProps {
   viewport: Viewport;
   store: MarkStore;
   editor: MarkEditor;
-  marks: MarkSelection;
-  text: TextSelection;
+  markSelection: MarkSelection;
+  textSelection: TextSelection;
   textEditing: TextEditing;
   redaction: Redaction;
   openNote(name: string): void;
@@ -41,11 +41,11 @@ interface Entry {
 
 /** Floats above what is selected, or below it where there is no room. */
 export function SelectionMenu(props: SelectionMenuProps) {
-  const { viewport, marks, text, redaction } = props;
+  const { viewport, markSelection, textSelection, redaction } = props;
   useSignal(viewport.moves);
-  const name = useSignal(marks.name);
-  const isDragging = useSignal(marks.isDragging);
-  const range = useSignal(text.range);
+  const name = useSignal(markSelection.name);
+  const isDragging = useSignal(markSelection.isDragging);
+  const range = useSignal(textSelection.range);
   const redacted = useSignal(redaction.selected);
   const { longPressMenuItems = ['copy'] } = useSignal(props.bridge.properties);
   const toRedact = redaction.marks.value.find(({ id }) => id === redacted);
@@ -62,8 +62,8 @@ export function SelectionMenu(props: SelectionMenuProps) {
   if (!range) return null;
   if (!longPressMenuItems.includes('copy')) return null;
   const copy = () => {
-    void props.bridge.request('copyText', text.words);
-    text.clear();
+    void props.bridge.request('copyText', textSelection.words);
+    textSelection.clear();
   };
   const lines = linesBetween(range.text, range.first, range.last);
   const box = boxAround(
@@ -101,7 +101,7 @@ function MarkMenu({
   viewport,
   store,
   editor,
-  marks,
+  markSelection,
   textEditing,
   openNote,
   name,
@@ -127,7 +127,7 @@ function MarkMenu({
       label: 'Edit',
       icon: 'edit',
       onPress: () => {
-        marks.select(undefined);
+        markSelection.select(undefined);
         textEditing.beginChange(name);
       },
     });
@@ -137,7 +137,7 @@ function MarkMenu({
     const current = store.get(name)?.element ?? element;
     const changed = withStyle(current, { ...styleOf(current), ...change });
     if (isFinal) editor.change([changed]);
-    else marks.preview(changed);
+    else markSelection.preview(changed);
   };
   return (
     <FloatingMenu viewport={viewport} page={page} index={store.pageIndexOf(mark)} box={boxOf(element)} entries={chosen}>

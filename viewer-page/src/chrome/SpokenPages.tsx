@@ -1,8 +1,10 @@
 import { render } from 'preact';
+import type { OpenDocument } from '../document/OpenDocument';
 import type { PageFacts } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
 import type { PageTexts } from '../text/PageTexts';
 import { wordsBetween } from '../text/textRuns';
+import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { SpokenPage } from './SpokenPage';
 
@@ -16,16 +18,20 @@ export class SpokenPages {
   constructor(
     private readonly texts: PageTexts,
     private readonly forms: FormFields,
-    private readonly indexOfPage: (pageKey: number) => number,
-  ) {}
+    private readonly document: OpenDocument,
+    layers: PageLayers,
+  ) {
+    layers.onMount((view) => this.add(view));
+  }
 
-  add({ page, element }: PageView, onUnmount: (act: () => void) => void) {
+  private add(view: PageView) {
+    const { page } = view;
     const holder = document.createElement('div');
     const place = { holder, page };
-    element.append(holder);
+    view.element.append(holder);
     this.mounted.set(page.key, place);
     const timer = setTimeout(() => this.fill(place), restMilliseconds);
-    onUnmount(() => {
+    view.onUnmount(() => {
       clearTimeout(timer);
       render(null, holder);
       if (this.mounted.get(page.key) === place) this.mounted.delete(page.key);
@@ -41,9 +47,9 @@ export class SpokenPages {
   }
 
   private async fill({ holder, page }: { holder: HTMLElement; page: PageFacts }) {
-    const index = this.indexOfPage(page.key);
+    const index = this.document.indexOfPage(page.key);
     if (index < 0) return;
-    this.forms.prepare(page.key, index);
+    this.forms.prepare(page.key);
     const text = await this.texts.read(page.key, index).catch(() => undefined);
     if (this.mounted.get(page.key)?.holder !== holder) return;
     const words = text ? wordsBetween(text, 0, text.characters.length - 1) : '';

@@ -32,6 +32,10 @@ export class OpenDocument {
     bridge.properties.watch((properties) => this.follow(properties));
   }
 
+  indexOfPage(pageKey: number): number {
+    return this.pages.value.findIndex(({ key }) => key === pageKey);
+  }
+
   /** Ends when a file is open, or can't be. */
   settled(): Promise<void> {
     if (['open', 'failed'].includes(this.state.value)) return Promise.resolve();

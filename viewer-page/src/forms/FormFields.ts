@@ -2,6 +2,7 @@ import type { FieldHistoryChange, History } from '../annotations/History';
 import { textFont } from '../annotations/textLayout';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
+import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { FormWidget, PageFacts, RedactedArea } from '../engine/protocol';
 import type { Rights } from '../Rights';
@@ -37,11 +38,14 @@ export class FormFields {
     private readonly rights: Rights,
     private readonly history: History,
     private readonly layers: PageLayers,
-    private readonly indexOfPage: (pageKey: number) => number,
-  ) {}
+    private readonly document: OpenDocument,
+  ) {
+    layers.onMount(({ page }) => void document.painted().then(() => this.prepare(page.key)));
+  }
 
   /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
-  prepare(pageKey: number, pageIndex: number) {
+  prepare(pageKey: number) {
+    const pageIndex = this.document.indexOfPage(pageKey);
     if (pageIndex < 0 || this.widgets.has(pageKey)) return;
     const reading = this.engine.readWidgets(pageIndex);
     this.widgets.set(pageKey, reading);
@@ -86,7 +90,7 @@ export class FormFields {
   /** Turns a box on or off, and lets the user write or choose in all others. */
   fill(widget: FormWidget, page: PageFacts) {
     if (widget.isReadOnly || !this.rights.askToFillForms()) return;
-    const pageIndex = this.indexOfPage(page.key);
+    const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
     else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
     else this.edit(widget, page, pageIndex);
@@ -192,7 +196,7 @@ export class FormFields {
   async emptyUnder(areas: RedactedArea[]): Promise<FieldHistoryChange[]> {
     const changes = new Map<string, FieldHistoryChange>();
     for (const { pageKey, boxes } of areas) {
-      const page = this.indexOfPage(pageKey);
+      const page = this.document.indexOfPage(pageKey);
       for (const widget of page < 0 ? [] : await this.engine.readWidgets(page)) {
         const { fieldName, box, value, kind } = widget;
         const isCovered = boxes.some((area) => overlaps(area as Box, box as Box));

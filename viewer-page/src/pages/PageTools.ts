@@ -28,8 +28,6 @@ interface Parts {
   rights: Rights;
   notices: Notices;
   saveFile(): Promise<ArrayBuffer>;
-  /** The pages have other numbers or look different now. */
-  onPagesChanged(): void;
 }
 
 /** Changes the pages of the open file, here and for everybody else. */
@@ -38,6 +36,10 @@ export class PageTools {
   /** Steps that the stored file lacks. */
   private hasUnsavedSteps = false;
   private isBeingStored = false;
+  /** Everything that happened to the pages since the file was opened. */
+  private taken: PageStep[] = [];
+  /** The pages have other numbers or look different now. */
+  onChange?: () => void;
 
   constructor(private readonly parts: Parts) {}
 
@@ -48,9 +50,6 @@ export class PageTools {
   private get count() {
     return this.parts.document.pages.value.length;
   }
-
-  /** Everything that happened to the pages since the file was opened. */
-  private taken: PageStep[] = [];
 
   forget() {
     this.taken = [];
@@ -76,12 +75,12 @@ export class PageTools {
   }
 
   private show(pages: PageFacts[]) {
-    const { document, store, engineMarks, onPagesChanged } = this.parts;
+    const { document, store, engineMarks } = this.parts;
     document.pages.value = pages;
     engineMarks.withoutEngine(() => {
       for (const mark of store.all()) if (!store.hasPage(mark.pageKey)) store.remove(mark.name);
     });
-    onPagesChanged();
+    this.onChange?.();
   }
 
   /** Steps of others, and those of the service that the file doesn't hold yet. */

@@ -1,5 +1,5 @@
 import { v4 as newName } from 'uuid';
-import type { EngineMarks, FindPicture } from '../annotations/EngineMarks';
+import type { EngineMarks } from '../annotations/EngineMarks';
 import { boxOf } from '../annotations/geometry';
 import type { History } from '../annotations/History';
 import type { MarkEditor } from '../annotations/MarkEditor';
@@ -28,11 +28,6 @@ interface Parts {
   forms: FormFields;
   history: History;
   layers: PageLayers;
-  endOpenEdits(): void;
-  findPicture: FindPicture;
-  isLeftOut(mark: Mark): boolean;
-  /** The pages look different now. */
-  onRedacted(): void;
 }
 
 /** What is to be blacked out. The marks live here until they are applied; nobody else gets them. */
@@ -42,8 +37,11 @@ export class Redaction {
   private readonly drawn = new Set<number>();
   private draft?: Pick<RedactionMark, 'page' | 'boxes'>;
   private leave?: () => void;
+  /** The pages hold other words now. */
+  onApplied?: () => void;
 
   constructor(private readonly parts: Parts) {
+    parts.layers.onMount(({ page }) => this.drawPage(page.key));
     this.marks.watch(() => this.draw());
     this.selected.watch(() => this.draw());
   }
@@ -100,11 +98,10 @@ export class Redaction {
   }
 
   async apply() {
-    const { bridge, engine, store, editor, engineMarks, forms, history, endOpenEdits } = this.parts;
+    const { bridge, engine, store, editor, engineMarks, forms, history } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
-    endOpenEdits();
     const emptied = await forms.emptyUnder(areas);
     try {
       const isCovered = (mark: Mark) =>
@@ -117,11 +114,7 @@ export class Redaction {
       const gone = store
         .all()
         .filter(({ name, element }) => names.has(name) || names.has(element.attributes.inreplyto));
-      const goneNames = new Set(gone.map(({ name }) => name));
-      const { marks, replaced } = await engineMarks.collect(
-        this.parts.findPicture,
-        (mark) => goneNames.has(mark.name) || this.parts.isLeftOut(mark),
-      );
+      const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
       const removed = gone.flatMap(({ name, pageKey, inFile }) =>
         inFile && pageKey !== undefined ? [{ pageKey, name }] : [],
       );
@@ -130,7 +123,7 @@ export class Redaction {
       for (const { name } of gone) editor.removeForGood(name);
       history.clear();
       this.clear();
-      this.parts.onRedacted();
+      this.onApplied?.();
       forms.announce(emptied);
       const path = { kind: 'file' as const, name: 'document.pdf', mimeType: 'application/pdf', bytes };
       // After the answer to the call, which the app waits for.
@@ -146,10 +139,6 @@ export class Redaction {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
       throw error;
     }
-  }
-
-  remount(pageKey: number) {
-    this.drawPage(pageKey);
   }
 
   private draw() {

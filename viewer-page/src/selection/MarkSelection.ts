@@ -7,7 +7,7 @@ import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { apply, applyToBox, type Box, inverse, type Point, seenFromPage } from '../view/pageSpace';
+import { apply, applyToBox, type Box, type Point, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 import { canMove, dragFrame, type Handle, handlesOf, moveLineEnd, moveMark, resizeMark } from './resizing';
 
@@ -34,6 +34,9 @@ export class MarkSelection {
       if (name !== this.name.value) return;
       if (!after || !isDrawn(after)) this.select(undefined);
       else if (!this.drag) this.show();
+    });
+    layers.onMount(({ page }) => {
+      if (this.mark?.pageKey === page.key) this.show();
     });
   }
 
@@ -63,11 +66,6 @@ export class MarkSelection {
     const index = this.store.pageIndexOf(mark);
     this.viewport.scrollToPlace(index, top / size.height, clientHeight / 4);
     this.viewport.scrollSideways(index, left / size.width, clientWidth / 4);
-  }
-
-  /** A page came into sight again; the frame goes with it. */
-  remount(pageKey: number) {
-    if (this.mark?.pageKey === pageKey) this.show();
   }
 
   private show() {
@@ -151,12 +149,8 @@ export class MarkSelection {
   }
 
   private pagePoint(event: PointerEvent, page: PageFacts): Point {
-    const frame = this.viewport.element.getBoundingClientRect();
-    const index = this.store.pageIndexOf({ pageKey: page.key } as Mark);
-    const window = { x: event.clientX - frame.left, y: event.clientY - frame.top };
-    const share = this.viewport.shareOfPage(index, window);
-    const { width, height } = turnedSize(page);
-    return apply(inverse(seenFromPage(page)), { x: share.x * width, y: share.y * height });
+    const index = this.viewport.pages.findIndex(({ key }) => key === page.key);
+    return this.viewport.pointOnPage(index, this.viewport.pointOf(event));
   }
 
   private follow(grip: HTMLElement, page: PageFacts, begin: (start: Point) => Drag['reshape']) {

@@ -7,6 +7,7 @@ import type { Gesture, Hand } from '../tools/Tool';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
 import { applyToBox, type Point, seenFromPage } from '../view/pageSpace';
+import type { Viewport } from '../view/Viewport';
 
 interface Range {
   page: PageFacts;
@@ -24,9 +25,12 @@ export class TextSelection {
   constructor(
     private readonly texts: PageTexts,
     private readonly layers: PageLayers,
-    /** Where a pointer is on a given page. */
-    private readonly locate: (event: PointerEvent, pageIndex: number) => Point,
-  ) {}
+    private readonly viewport: Viewport,
+  ) {
+    layers.onMount(({ page }) => {
+      if (this.range.value?.page.key === page.key) this.draw();
+    });
+  }
 
   get words(): string {
     const range = this.range.value;
@@ -37,10 +41,6 @@ export class TextSelection {
     this.layer?.remove();
     this.layer = undefined;
     this.range.value = undefined;
-  }
-
-  remount(pageKey: number) {
-    if (this.range.value?.page.key === pageKey) this.draw();
   }
 
   /** Selects the word under the finger; moving on takes more. */
@@ -122,7 +122,8 @@ export class TextSelection {
       const move = (moved: PointerEvent) => {
         const range = this.range.value;
         if (!range) return;
-        const found = characterNear(range.text, this.locate(moved, pageIndex));
+        const point = this.viewport.pointOnPage(pageIndex, this.viewport.pointOf(moved));
+        const found = characterNear(range.text, point);
         if (found < 0) return;
         const next = side === 'first' ? { first: Math.min(found, range.last) } : { last: Math.max(found, range.first) };
         this.set({ ...range, ...next });

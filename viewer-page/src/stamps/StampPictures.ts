@@ -2,9 +2,11 @@ import { boxOf } from '../annotations/geometry';
 import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
 import { isPictured } from '../annotations/markKinds';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
+import type { AppBridge } from '../bridge/AppBridge';
 import { normalisePicture } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
+import type { Notices } from '../Notices';
 import { canvasOf } from '../pictures';
 import { needsPicture, textPicture } from './textPicture';
 
@@ -25,17 +27,14 @@ export class StampPictures {
   /** Pictures that are at hand already, so that a new address doesn't make them flicker. */
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
-
   /** Stamps of other programs have their picture only in the file's own annotation. */
   private readonly taken = new Map<string, Promise<string | undefined>>();
 
   constructor(
     private readonly store: MarkStore,
     private readonly engine: EngineClient,
-    /** Its address leads to the service's storage, as those of its pictures do. */
-    private readonly getDocument: () => string,
-    private readonly refresh: (name: string) => void,
-    private readonly onMissing: () => void,
+    private readonly bridge: AppBridge,
+    private readonly notices: Notices,
   ) {
     // Whatever becomes of the mark, a deletion that is undone later included, it has its picture by then.
     store.watch(({ name, before, after }) => {
@@ -82,7 +81,8 @@ export class StampPictures {
   /** Whoever writes another address into a stamp would hear of everybody who reads the document. */
   private isOurs(address: string) {
     if (!/^https?:/i.test(address)) return true;
-    const known = [this.getDocument(), ...Object.values(this.addresses)];
+    // The document's own address leads to the service's storage, as those of its pictures do.
+    const known = [this.bridge.properties.value.document ?? '', ...Object.values(this.addresses)];
     return known.some((other) => originOf(other) === originOf(address));
   }
 
@@ -91,19 +91,19 @@ export class StampPictures {
     this.addresses = { ...this.addresses, ...addresses };
     for (const { name, element } of this.store.all()) {
       const { remoteId } = customData(element);
-      if (element.name === 'stamp' && typeof remoteId === 'string' && addresses[remoteId]) this.refresh(name);
+      if (element.name === 'stamp' && typeof remoteId === 'string' && addresses[remoteId]) this.store.renew(name);
     }
   }
 
   keep(name: string, address: string) {
     this.kept.set(name, address);
-    this.refresh(name);
+    this.store.renew(name);
   }
 
   setLoading(name: string, isLoading: boolean) {
     if (isLoading) this.loading.add(name);
     else this.loading.delete(name);
-    this.refresh(name);
+    this.store.renew(name);
   }
 
   /** The picture to write into a saved file; texts that the engine can't write become one too. */
@@ -121,7 +121,7 @@ export class StampPictures {
       return await normalisePicture(await response.blob(), longestInFile);
     } catch {
       // The stamp stays in the file with all it needs to show its picture again here.
-      this.onMissing();
+      this.notices.show('A picture could not be fetched and is missing in the saved file');
       return undefined;
     }
   }

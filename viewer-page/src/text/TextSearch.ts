@@ -1,3 +1,4 @@
+import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { PageFacts, SearchHit } from '../engine/protocol';
 import { Signal } from '../Signal';
@@ -24,8 +25,10 @@ export class TextSearch {
     private readonly engine: EngineClient,
     private readonly viewport: Viewport,
     private readonly layers: PageLayers,
-    private readonly getPages: () => PageFacts[],
-  ) {}
+    private readonly document: OpenDocument,
+  ) {
+    layers.onMount(({ page }) => this.drawPage(page));
+  }
 
   async find(words: string) {
     const number = ++this.number;
@@ -63,7 +66,7 @@ export class TextSearch {
   private show(current: number) {
     this.state.value = { ...this.state.value, current };
     const { pageIndex, boxes } = this.state.value.hits[current];
-    const page = this.getPages()[pageIndex];
+    const page = this.document.pages.value[pageIndex];
     if (!page) return;
     const size = turnedSize(page);
     const [left, top] = applyToBox(seenFromPage(page), boxes[0] as Box);
@@ -79,21 +82,14 @@ export class TextSearch {
     this.draw();
   }
 
-  remount(pageKey: number) {
-    const index = this.getPages().findIndex(({ key }) => key === pageKey);
-    if (index >= 0) this.drawPage(index);
-  }
-
   private draw() {
-    this.getPages().forEach((_, index) => {
-      this.drawPage(index);
-    });
+    for (const page of this.document.pages.value) this.drawPage(page);
   }
 
-  private drawPage(pageIndex: number) {
-    const page = this.getPages()[pageIndex];
+  private drawPage(page: PageFacts) {
     const holder = this.layers.elementOf(page.key);
     if (!holder) return;
+    const pageIndex = this.document.indexOfPage(page.key);
     holder.querySelector('.search-hits')?.remove();
     const { hits, current } = this.state.value;
     const { width, height } = turnedSize(page);

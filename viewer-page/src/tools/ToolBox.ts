@@ -2,6 +2,7 @@ import type { MarkStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
+import { makeTools, type ToolParts } from './makeTools';
 import type { Gesture, Tool } from './Tool';
 
 const noTool = 'unknown tool';
@@ -66,13 +67,16 @@ export class ToolBox {
   /** A shape waits for more corners. */
   readonly isDrawing = new Signal(false);
   readonly isStyleOpen = new Signal(false);
+  private readonly makers: Record<string, () => Tool>;
   private readonly tools = new Map<string, Tool>();
 
   constructor(
     private readonly bridge: AppBridge,
     private readonly rights: Rights,
-    private readonly makers: Record<string, () => Tool>,
-  ) {}
+    parts: ToolParts,
+  ) {
+    this.makers = makeTools(this, parts);
+  }
 
   styleOf(tool: string): MarkStyle {
     return this.styles.value[tool] ?? otherStyle;

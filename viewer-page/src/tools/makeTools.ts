@@ -1,6 +1,5 @@
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
-import type { MarkStyle } from '../annotations/markStyle';
 import type { Redaction } from '../redaction/Redaction';
 import type { PageTexts } from '../text/PageTexts';
 import type { PageLayers } from '../view/PageLayers';
@@ -22,25 +21,26 @@ import {
 } from './shapeTools';
 import type { TextEditing } from './TextEditing';
 import type { Tool } from './Tool';
+import type { ToolBox } from './ToolBox';
 
-interface Parts extends PictureParts {
+export interface ToolParts extends PictureParts {
   store: MarkStore;
   editor: MarkEditor;
   layers: PageLayers;
   texts: PageTexts;
   textEditing: TextEditing;
   redaction: Redaction;
-  style(): MarkStyle;
-  /** A shape of several corners is begun or done. */
-  onDrawing(isDrawing: boolean): void;
 }
 
 /** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
-export function makeTools(parts: Parts): Record<string, () => Tool> {
-  const { store, editor, layers, texts, textEditing, style, onDrawing } = parts;
+export function makeTools(box: ToolBox, parts: ToolParts): Record<string, () => Tool> {
+  const { store, editor, layers, texts, textEditing } = parts;
+  const onDrawing = (isDrawing: boolean) => {
+    box.isDrawing.value = isDrawing;
+  };
   const context: DrawingContext = {
     editor,
-    style,
+    style: () => box.style,
     preview: (page, element) => layers.preview(page, element),
     hide(page, name) {
       store.lift(name);

@@ -1,7 +1,6 @@
 import { normalisePicture } from '../document/pictureFile';
 import type { Notices } from '../Notices';
-import { type PickSource, pickFiles } from '../pickFile';
-import type { Signal } from '../Signal';
+import { type PickSource, type PictureRequest, pickFiles } from '../pickFile';
 import type { Signatures } from '../stamps/Signatures';
 import type { StampPlacing } from '../stamps/StampPlacing';
 import { createPlacingTool } from './placingTools';
@@ -13,11 +12,10 @@ export interface PictureParts {
   placing: StampPlacing;
   signatures: Signatures;
   notices: Notices;
-  /** Asks where the picture comes from. */
-  request: Signal<((source: PickSource) => void) | undefined>;
+  pictureRequest: PictureRequest;
 }
 
-export function createStampTool({ placing, notices, request }: PictureParts) {
+export function createStampTool({ placing, notices, pictureRequest }: PictureParts) {
   const add = async ({ page, point }: Hand, source: PickSource) => {
     const [file] = await pickFiles(source, { accept: 'image/*' });
     if (!file) return;
@@ -28,7 +26,7 @@ export function createStampTool({ placing, notices, request }: PictureParts) {
     }
   };
   return createPlacingTool((hand) => {
-    request.value = (source) => void add(hand, source);
+    pictureRequest.value = (source) => void add(hand, source);
   });
 }
 

@@ -23,7 +23,9 @@ export function svg(name: string, attributes: Record<string, string | number | u
 }
 
 /** Where the pictures of stamps come from, by mark. */
-export type StampSource = (mark: XfdfElement) => { address?: string; isLoading: boolean };
+export interface StampSource {
+  source(mark: XfdfElement): { address?: string; isLoading: boolean };
+}
 
 const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
 
@@ -69,9 +71,9 @@ function drawText(element: XfdfElement, box: Box): SVGElement {
   return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
-function drawStamp(element: XfdfElement, box: Box, stampSource: StampSource): SVGElement {
+function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGElement {
   const { width, height } = uprightSize(box, 0);
-  const { address, isLoading } = stampSource(element);
+  const { address, isLoading } = pictures.source(element);
   const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
   if (address && !isLoading) {
     return svg('g', { transform }, svg('image', { href: address, width, height, preserveAspectRatio: 'none' }));
@@ -91,13 +93,13 @@ function drawStamp(element: XfdfElement, box: Box, stampSource: StampSource): SV
   return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
 }
 
-function drawMark(element: XfdfElement, stampSource: StampSource, turns: Rotation = 0): SVGElement {
+function drawMark(element: XfdfElement, pictures: StampSource, turns: Rotation = 0): SVGElement {
   const { opacity, color } = styleOf(element);
   const box = boxOf(element);
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
-    freetext: () => (stampSource(element).address ? drawStamp(element, box, stampSource) : drawText(element, box)),
-    stamp: () => drawStamp(element, box, stampSource),
+    freetext: () => (pictures.source(element).address ? drawStamp(element, box, pictures) : drawText(element, box)),
+    stamp: () => drawStamp(element, box, pictures),
   };
   const drawn = parts[element.name]
     ? [parts[element.name]()]
@@ -117,7 +119,7 @@ export class MarkLayer {
     container: HTMLElement,
     private readonly page: PageFacts,
     private readonly store: MarkStore,
-    private readonly stampSource: StampSource,
+    private readonly pictures: StampSource,
   ) {
     this.highlights = this.addLayer(container, 'marks marks-see-through');
     this.others = this.addLayer(container, 'marks');
@@ -152,7 +154,7 @@ export class MarkLayer {
     for (const mark of this.store.onPage(this.page.key)) {
       if (!isDrawn(mark) || isDrawnByEngine(mark)) continue;
       const layer = mark.element.name === 'highlight' ? 'highlights' : 'others';
-      const picture = this.drawn.get(mark.name) ?? drawMark(mark.element, this.stampSource, this.page.turns);
+      const picture = this.drawn.get(mark.name) ?? drawMark(mark.element, this.pictures, this.page.turns);
       this.drawn.set(mark.name, picture);
       if (next[layer] === picture) next[layer] = picture.nextSibling;
       else this[layer].insertBefore(picture, next[layer]);
@@ -162,7 +164,7 @@ export class MarkLayer {
   /** While fingers hold it, the mark is shown as it would become. */
   preview(element: XfdfElement) {
     const { name } = element.attributes;
-    const picture = drawMark(element, this.stampSource, this.page.turns);
+    const picture = drawMark(element, this.pictures, this.page.turns);
     const current = this.drawn.get(name);
     if (current) current.replaceWith(picture);
     else this[element.name === 'highlight' ? 'highlights' : 'others'].append(picture);

@@ -12,20 +12,30 @@ interface Layers {
 /** What lies above the pictures of the pages that are mounted now. */
 export class PageLayers {
   private readonly mounted = new Map<number, Layers>();
+  private readonly covers: ((view: PageView) => void)[] = [];
 
   constructor(
     private readonly store: MarkStore,
-    private readonly stampSource: StampSource,
+    private readonly pictures: StampSource,
   ) {}
+
+  /** For whatever is laid over a page as soon as that comes into sight. */
+  onMount(cover: (view: PageView) => void) {
+    this.covers.push(cover);
+  }
 
   add(view: PageView) {
     const { page, element } = view;
-    this.mounted.set(page.key, { view, marks: new MarkLayer(element, page, this.store, this.stampSource) });
+    const layers = { view, marks: new MarkLayer(element, page, this.store, this.pictures) };
+    this.mounted.set(page.key, layers);
     view.onUnmount(() => {
-      const layers = this.mounted.get(page.key);
-      if (layers?.view !== view) return;
       layers.marks.remove();
-      this.mounted.delete(page.key);
+      if (this.mounted.get(page.key) === layers) this.mounted.delete(page.key);
+    });
+    // The page's element has to be in place before anything is laid over it.
+    queueMicrotask(() => {
+      if (this.mounted.get(page.key) !== layers) return;
+      for (const cover of this.covers) cover(view);
     });
   }
 
@@ -51,10 +61,5 @@ export class PageLayers {
 
   endPreview(page: PageFacts, name: string) {
     this.mounted.get(page.key)?.marks.refresh(name);
-  }
-
-  refresh(name: string) {
-    const pageKey = this.store.get(name)?.pageKey;
-    if (pageKey !== undefined) this.mounted.get(pageKey)?.marks.refresh(name);
   }
 }

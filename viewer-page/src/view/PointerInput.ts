@@ -1,10 +1,9 @@
-import type { PageFacts } from '../engine/protocol';
 import type { Gesture, Hand, Tool } from '../tools/Tool';
 import { turnedSize } from './layout';
-import { apply, inverse, seenFromPage } from './pageSpace';
 import type { ScreenPoint, Viewport } from './Viewport';
 
 const tapDistance = 10;
+const mouseTapDistance = 4;
 const tapMilliseconds = 500;
 const longPressMilliseconds = 420;
 const doubleTapMilliseconds = 300;
@@ -19,7 +18,6 @@ export interface Reader {
 }
 
 interface Options {
-  getPages(): PageFacts[];
   /** The tool for this kind of pointer, if one is in hand. */
   getTool(pointerType: string): Tool | undefined;
   reader: Reader;
@@ -28,7 +26,7 @@ interface Options {
 /** Sorts touches, pens and the mouse into gestures of tools, taps, and what is left to the browser to scroll. */
 export class PointerInput {
   private gesture?: { pointerId: number; pageIndex: number; gesture: Gesture };
-  private press?: { pointerId: number; start: ScreenPoint; time: number; pageIndex: number; timer: number };
+  private press?: { pointerId: number; start: Hand; time: number; timer: number };
   private lastTap?: { time: number; point: ScreenPoint };
   private readonly touches = new Set<number>();
 
@@ -51,29 +49,23 @@ export class PointerInput {
     });
   }
 
-  private windowPoint({ clientX, clientY }: MouseEvent): ScreenPoint {
-    const frame = this.viewport.element.getBoundingClientRect();
-    return { x: clientX - frame.left, y: clientY - frame.top };
-  }
-
-  handAt(event: PointerEvent, pageIndex: number): Hand {
-    const page = this.options.getPages()[pageIndex];
-    const window = this.windowPoint(event);
-    const share = this.viewport.shareOfPage(pageIndex, window);
-    const size = turnedSize(page);
+  private handAt(event: PointerEvent, pageIndex: number): Hand {
+    const { viewport } = this;
+    const page = viewport.pages[pageIndex];
+    const window = viewport.pointOf(event);
     return {
       page,
       pageIndex,
-      point: apply(inverse(seenFromPage(page)), { x: share.x * size.width, y: share.y * size.height }),
+      point: viewport.pointOnPage(pageIndex, window),
       window,
-      pixelsPerPoint: this.viewport.frameOf(pageIndex).width / size.width,
+      pixelsPerPoint: viewport.frameOf(pageIndex).width / turnedSize(page).width,
       pointerType: event.pointerType,
       isShiftHeld: event.shiftKey,
     };
   }
 
   /** Lets go of whatever is under way, as when a second finger comes to pinch. */
-  abandon() {
+  private abandon() {
     this.gesture?.gesture.cancel();
     this.gesture = undefined;
     this.endPress();
@@ -91,17 +83,16 @@ export class PointerInput {
       return;
     }
     if (event.button !== 0 || this.gesture) return;
-    const window = this.windowPoint(event);
-    const place = this.viewport.pageAt(window);
-    if (!place) return;
+    const pageIndex = this.viewport.pageIndexAt(this.viewport.pointOf(event));
+    if (pageIndex === undefined) return;
     const tool = this.options.getTool(event.pointerType);
+    const start = this.handAt(event, pageIndex);
     if (tool) {
-      this.hold(event, place.index, tool.begin(this.handAt(event, place.index)));
+      this.hold(event, pageIndex, tool.begin(start));
       return;
     }
-    const hand = this.handAt(event, place.index);
-    const timer = event.pointerType === 'mouse' ? 0 : this.waitForLongPress(event, hand);
-    this.press = { pointerId: event.pointerId, start: window, time: event.timeStamp, pageIndex: place.index, timer };
+    const timer = event.pointerType === 'mouse' ? 0 : this.waitForLongPress(event, start);
+    this.press = { pointerId: event.pointerId, start, time: event.timeStamp, timer };
   }
 
   private waitForLongPress(event: PointerEvent, hand: Hand) {
@@ -112,7 +103,7 @@ export class PointerInput {
   }
 
   /** Keeps the pointer until the gesture ends, wherever it goes. */
-  hold({ pointerId }: PointerEvent, pageIndex: number, gesture: Gesture | undefined) {
+  private hold({ pointerId }: PointerEvent, pageIndex: number, gesture: Gesture | undefined) {
     if (!gesture) return;
     this.gesture = { pointerId, pageIndex, gesture };
     try {
@@ -132,22 +123,13 @@ export class PointerInput {
     }
     const { press } = this;
     if (press?.pointerId !== event.pointerId) return;
-    const point = this.windowPoint(event);
-    if (
-      Math.hypot(point.x - press.start.x, point.y - press.start.y) < (event.pointerType === 'mouse' ? 4 : tapDistance)
-    ) {
-      return;
-    }
+    const isMouse = event.pointerType === 'mouse';
+    const { start } = press;
+    const point = this.viewport.pointOf(event);
+    const distance = Math.hypot(point.x - start.window.x, point.y - start.window.y);
+    if (distance < (isMouse ? mouseTapDistance : tapDistance)) return;
     this.endPress();
-    if (event.pointerType !== 'mouse') return;
-    const frame = this.viewport.element.getBoundingClientRect();
-    const origin = new PointerEvent('pointerdown', {
-      clientX: press.start.x + frame.left,
-      clientY: press.start.y + frame.top,
-      pointerType: 'mouse',
-      shiftKey: event.shiftKey,
-    });
-    this.hold(event, press.pageIndex, this.options.reader.press(this.handAt(origin, press.pageIndex)));
+    if (isMouse) this.hold(event, start.pageIndex, this.options.reader.press(start));
   }
 
   private up(event: PointerEvent) {
@@ -162,12 +144,11 @@ export class PointerInput {
     if (press?.pointerId !== event.pointerId) return;
     this.endPress();
     if (event.timeStamp - press.time > tapMilliseconds) return;
-    this.tap(event, press.pageIndex);
+    this.tap(event, this.handAt(event, press.start.pageIndex));
   }
 
-  private tap(event: PointerEvent, pageIndex: number) {
-    const point = this.windowPoint(event);
-    const hand = this.handAt(event, pageIndex);
+  private tap(event: PointerEvent, hand: Hand) {
+    const point = hand.window;
     const { lastTap } = this;
     this.lastTap = undefined;
     const isSecond =

@@ -1,6 +1,7 @@
 import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { layOutPages, type PagePlace, pagesBetween, type Sheet } from './layout';
+import { layOutPages, type PagePlace, pagesBetween, type Sheet, turnedSize } from './layout';
+import { apply, inverse, type Point, seenFromPage } from './pageSpace';
 
 export interface ScreenPoint {
   x: number;
@@ -21,7 +22,6 @@ const leastZoom = 0.5;
 const greatestZoom = 10;
 /** Browsers stop laying out somewhere above this height. */
 const tallestSheet = 15_000_000;
-const restMilliseconds = 120;
 
 interface Mounted {
   view: MountedPage;
@@ -41,11 +41,11 @@ export class Viewport {
   readonly moves = new Signal(0);
   private readonly sheetElement = document.createElement('div');
   private readonly mounted = new Map<number, Mounted>();
-  private pages: PageFacts[] = [];
+  /** Those that are laid out. */
+  pages: readonly PageFacts[] = [];
   private sheet: Sheet = { width: 0, height: 0, places: [] };
   private room = { width: 0, height: 0 };
   private stretched?: { zoom: number; x: number; y: number };
-  private restTimer = 0;
   private frame = 0;
 
   constructor(private readonly mountPage: MountPage) {
@@ -131,6 +131,12 @@ export class Viewport {
     this.refresh();
   }
 
+  /** Where a pointer is in the window. */
+  pointOf({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): ScreenPoint {
+    const frame = this.element.getBoundingClientRect();
+    return { x: clientX - frame.left, y: clientY - frame.top };
+  }
+
   /** From the window to the sheet at zoom 1. */
   toSheet({ x, y }: ScreenPoint): ScreenPoint {
     const { zoom, x: left, y: top } = this.position();
@@ -145,23 +151,25 @@ export class Viewport {
     return { zoom, x: offset.x - this.element.scrollLeft, y: offset.y - this.element.scrollTop };
   }
 
-  /** The page under a point of the window, and the point in shares of that page. */
-  pageAt(point: ScreenPoint): { index: number; x: number; y: number } | undefined {
-    const { x, y } = this.toSheet(point);
+  /** The page at the height of a point of the window. */
+  pageIndexAt(point: ScreenPoint): number | undefined {
+    const { y } = this.toSheet(point);
     const [first, last] = pagesBetween(this.sheet.places, y, y + 0.01);
-    if (last < first) return undefined;
-    return { index: first, ...this.shareOf(first, { x, y }) };
+    return last < first ? undefined : first;
   }
 
-  private shareOf(index: number, { x, y }: ScreenPoint) {
+  /** The place on a given page, in its own space, that is nearest to a point of the window. */
+  pointOnPage(index: number, point: ScreenPoint): Point {
+    const page = this.pages[index];
     const place = this.sheet.places[index];
-    return { x: (x - place.left) / place.width, y: (y - place.top) / place.height };
-  }
-
-  /** The place on a given page, in shares of it, that is nearest to a point of the window. */
-  shareOfPage(index: number, point: ScreenPoint) {
-    const { x, y } = this.shareOf(index, this.toSheet(point));
-    return { x: Math.min(1, Math.max(0, x)), y: Math.min(1, Math.max(0, y)) };
+    const { x, y } = this.toSheet(point);
+    const size = turnedSize(page);
+    const share = (distance: number, length: number) => Math.min(1, Math.max(0, distance / length));
+    const seen = {
+      x: share(x - place.left, place.width) * size.width,
+      y: share(y - place.top, place.height) * size.height,
+    };
+    return apply(inverse(seenFromPage(page)), seen);
   }
 
   /** A page's frame in the window. */
@@ -174,10 +182,6 @@ export class Viewport {
   /** The zoom that is seen, fingers included. */
   get liveZoom() {
     return this.position().zoom;
-  }
-
-  get pageCount() {
-    return this.sheet.places.length;
   }
 
   /**
@@ -276,11 +280,7 @@ export class Viewport {
     }
     this.currentPage.value = this.mostVisible(firstSeen, lastSeen, top + height / 2);
     this.moves.value++;
-    clearTimeout(this.restTimer);
-    this.restTimer = window.setTimeout(() => this.onRest?.(), restMilliseconds);
   }
-
-  onRest?: () => void;
 
   private mount(page: PageFacts): Mounted {
     const known = this.mounted.get(page.key);
@@ -310,9 +310,5 @@ export class Viewport {
       if (places[index].top + places[index].height >= middle) return index;
     }
     return Math.max(0, Math.min(places.length - 1, last));
-  }
-
-  get mountedViews(): MountedPage[] {
-    return [...this.mounted.values()].map(({ view }) => view);
   }
 }

@@ -23,7 +23,7 @@ export function turnedSize({ width, height, turns }: PageFacts) {
 }
 
 /** Every page fills the width, so that a plan among letters doesn't shrink the letters; on a desk none grows absurdly. */
-export function layOutPages(pages: PageFacts[], room: { width: number; height: number }): Sheet {
+export function layOutPages(pages: readonly PageFacts[], room: { width: number; height: number }): Sheet {
   const largestScale = widestReadable / pointsOfCommonPage;
   const margin = room.width > widestReadable ? gap : 0;
   const available = Math.max(50, room.width - 2 * margin);

@@ -7,13 +7,8 @@ export function enableZoomGestures(viewport: Viewport) {
   const { element } = viewport;
   let pinch: { distance: number; zoom: number; anchor: ScreenPoint } | undefined;
 
-  const inWindow = ({ clientX, clientY }: { clientX: number; clientY: number }) => {
-    const frame = element.getBoundingClientRect();
-    return { x: clientX - frame.left, y: clientY - frame.top };
-  };
-
   const spread = ({ touches }: TouchEvent) => {
-    const [first, second] = [inWindow(touches[0]), inWindow(touches[1])];
+    const [first, second] = [viewport.pointOf(touches[0]), viewport.pointOf(touches[1])];
     return {
       distance: Math.max(1, Math.hypot(first.x - second.x, first.y - second.y)),
       middle: { x: (first.x + second.x) / 2, y: (first.y + second.y) / 2 },
@@ -58,7 +53,7 @@ export function enableZoomGestures(viewport: Viewport) {
     (event) => {
       if (!event.ctrlKey && !event.metaKey) return;
       event.preventDefault();
-      const point = inWindow(event);
+      const point = viewport.pointOf(event);
       wheelAnchor ??= viewport.toSheet(point);
       const lines = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 30 : 1;
       const amount = Math.max(-60, Math.min(60, event.deltaY * lines));

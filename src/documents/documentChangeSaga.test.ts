@@ -27,7 +27,13 @@ beforeEach(() => {
   service.emitted.length = 0;
 });
 
-const star = (documentId: string) => ({ id: user._id, clientId: user._id, documentId, docType: DocType.MyDocs });
+const star = (documentId: string, isStarred = true) => ({
+  id: user._id,
+  clientId: user._id,
+  documentId,
+  docType: DocType.MyDocs,
+  isStarred,
+});
 
 describe('a star', () => {
   it.each([
@@ -56,6 +62,34 @@ describe('a star', () => {
     await settle();
     expect(documents().map(({ listUserStar }) => listUserStar)).toEqual([[], ['me']]);
     expect(alert).toHaveBeenCalledTimes(1);
+  });
+
+  // The service can only turn a star into the other.
+  it.each([
+    ['once when it came through', ['me'], 1],
+    ['again when it did not', [], 2],
+  ])('is asked for %s although the answer was lost', async (_outcome, listUserStar, times) => {
+    const { store, documents } = await start();
+    service.calls.length = 0;
+    const answers = [new TypeError('Failed to fetch'), { starDocument: done }];
+    service.answer({ starDocument: () => answers.shift(), document: { document: { _id: 'a', listUserStar } } });
+    jest.useFakeTimers();
+    store.dispatch(slice.updateDocumentStar(star('a')));
+    await jest.advanceTimersByTimeAsync(1000);
+    jest.useRealTimers();
+    expect(documents()[0].listUserStar).toEqual(['me']);
+    expect(service.asked('starDocument')).toHaveLength(times);
+  });
+
+  it('that was refused is not set by taking it away at once', async () => {
+    const { store, documents } = await start();
+    service.calls.length = 0;
+    service.answer({ starDocument: { starDocument: refused } });
+    store.dispatch(slice.updateDocumentStar(star('a')));
+    store.dispatch(slice.updateDocumentStar(star('a', false)));
+    await settle();
+    expect(documents()[0].listUserStar).toEqual([]);
+    expect(service.asked('starDocument')).toHaveLength(1);
   });
 });
 

@@ -1,6 +1,6 @@
 import { all, put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { ask } from '@/services/requests/ask';
+import { ask, insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { isDone, Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
@@ -15,30 +15,37 @@ import * as slice from '@/state/document/documentSlice';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { renameDocumentFolderStart } from '@/state/folder/folderSlice';
 import { typedCall } from '@/state/typedEffects';
+import { changeStar } from './changeStar';
 import * as api from './documentsApi';
 
-type StarToggle = (star: slice.DocumentStarChange) => { type: string };
+type ShownStar = (star: slice.DocumentStarChange) => { type: string };
 
-/** Shows the star at once. Each toggle, done a second time, undoes itself. */
-export function* changeStar(star: slice.DocumentStarChange, toggles: StarToggle[]) {
-  const toggleAll = all(toggles.map((toggle) => put(toggle(star))));
-  yield toggleAll;
-  try {
-    const { data } = yield* typedCall(api.updateDocumentStarApi, star);
-    socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: star.documentId });
-    if (!isDone(data?.starDocument)) throw new Refusal(data?.starDocument?.message);
-  } catch (error) {
-    yield toggleAll;
-    handleError({ error });
-  }
+export function* changeDocumentStar(star: slice.DocumentStarChange, places: ShownStar[]) {
+  const { documentId, clientId, isStarred } = star;
+  yield* changeStar({
+    id: documentId,
+    isStarred,
+    *show(shown) {
+      yield all(places.map((place) => put(place({ ...star, isStarred: shown }))));
+    },
+    *toggle() {
+      const { data } = yield* typedCall(api.updateDocumentStarApi, star);
+      socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: documentId });
+      if (!isDone(data?.starDocument)) throw new Refusal(data?.starDocument?.message);
+    },
+    *isHeld() {
+      const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);
+      return !!data?.document.listUserStar?.includes(clientId);
+    },
+  });
 }
 
 function* updateDocumentStarSaga({ payload }: ReturnType<typeof slice.updateDocumentStar>) {
-  yield* changeStar(payload, [slice.updateDocumentStarLocal]);
+  yield* changeDocumentStar(payload, [slice.updateDocumentStarLocal]);
 }
 
 function* updateDocumentStarInViewerSaga({ payload }: ReturnType<typeof slice.updateDocumentStarInViewer>) {
-  yield* changeStar(payload, [slice.updateDocumentStarInViewerLocal, slice.updateDocumentStarLocal]);
+  yield* changeDocumentStar(payload, [slice.updateDocumentStarInViewerLocal, slice.updateDocumentStarLocal]);
 }
 
 function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument>) {
@@ -53,7 +60,7 @@ function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument
       yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
     },
     ask: () =>
-      ask(api.renameDocumentApi, {
+      insist(api.renameDocumentApi, {
         documentId,
         newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
       }),

@@ -33,7 +33,7 @@ it('puts a folder back whose star could not be taken away', async () => {
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.MyFolder }));
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.StarredFolder }));
   service.answer({ starFolder: refusal('forbidden_resource') });
-  store.dispatch(slice.starFolder({ folderId: 'a' }));
+  store.dispatch(slice.starFolder({ folderId: 'a', isStarred: false }));
   expect(store.getState().folder.starredFolders.folders).toEqual([starred[1]]);
   expect(store.getState().folder.myFolders.folders[0].listUserStar).toEqual([]);
   await settle();

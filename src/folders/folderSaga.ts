@@ -1,7 +1,9 @@
 import { call, put } from 'redux-saga/effects';
-import { changeStar } from '@/documents/documentChangeSaga';
+import { changeStar } from '@/documents/changeStar';
+import { changeDocumentStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
+import { ask } from '@/services/requests/ask';
 import { covered, type FlagSetter } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
@@ -82,19 +84,23 @@ function* deleteFolderSaga({ payload }: ReturnType<typeof slice.deleteFolder>) {
   }
 }
 
-function* starFolderSaga({ payload: { folderId } }: ReturnType<typeof slice.starFolder>) {
+function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof slice.starFolder>) {
   const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
   const { folders: starred } = yield* typedSelect((state) => state.folder.starredFolders);
   const place = starred.findIndex(({ _id }) => _id === folderId);
-  const toggle = slice.updateStarFolderLocal({ userId, folderId });
-  yield put(toggle);
-  try {
-    yield* typedCall(api.mutationStarFolder, folderId);
-  } catch (error) {
-    yield put(toggle);
-    if (place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
-    handleError({ error });
-  }
+  yield* changeStar({
+    id: folderId,
+    isStarred,
+    *show(shown) {
+      yield put(slice.updateStarFolderLocal({ userId, folderId, isStarred: shown }));
+      if (shown && place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
+    },
+    toggle: () => ask(api.mutationStarFolder, folderId),
+    *isHeld() {
+      const { data } = yield* typedCall(api.queryGetFolderDetail, folderId);
+      return !!data?.getFolderDetail?.listUserStar?.includes(userId);
+    },
+  });
 }
 
 /** The list that an answer goes to; none when only the caller gets it. */
@@ -193,7 +199,7 @@ const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }:
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
-  yield* changeStar(payload, [slice.updateFolderDocStarLocal]);
+  yield* changeDocumentStar(payload, [slice.updateFolderDocStarLocal]);
 }
 
 /** Loads for a caller alone go on side by side, as nothing that one stores is in the other's way. */

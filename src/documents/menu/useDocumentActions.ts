@@ -52,7 +52,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   };
 
   const toggleStar = () => {
-    const star = { id: userId, documentId: document._id, clientId: userId, docType };
+    const star = { id: userId, documentId: document._id, clientId: userId, docType, isStarred: !isStarred };
     dispatch(isFolderOpen ? updateFolderDocsStar(star) : updateDocumentStar(star));
     close();
   };

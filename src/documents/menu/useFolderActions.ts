@@ -38,7 +38,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
   const isStarred = !!folder.listUserStar?.includes(userId);
 
   const toggleStar = () => {
-    dispatch(starFolder({ folderId: folder._id }));
+    dispatch(starFolder({ folderId: folder._id, isStarred: !isStarred }));
     close();
   };
 

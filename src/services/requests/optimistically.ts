@@ -19,7 +19,8 @@ interface Change<Value, Answer> {
   to: Value;
   /** Must bear to be done twice, and leave another document that was opened meanwhile alone. */
   show: (value: Value) => Generator;
-  ask: () => Steps<Answer>;
+  /** Gets what the service has confirmed by then, which an earlier change may have altered. */
+  ask: (confirmed: Value) => Steps<Answer>;
 }
 
 /**
@@ -47,7 +48,7 @@ export function* optimistically<Value, Answer>({
   try {
     yield call(showIt);
     yield call(() => earlierAnswer);
-    const answer: Answer = yield call(ask);
+    const answer: Answer = yield call(ask, item.confirmed as Value);
     item.confirmed = to;
     return answer;
   } catch (error) {

@@ -4,7 +4,7 @@ import { copyPlainData } from '../copyPlainData';
 import type { DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
 import { type BookmarkChange, moveBookmarks, withBookmarks } from './pageBookmarks';
-import { toggleStar } from './recordList';
+import { withStar } from './recordList';
 
 export interface BookmarkUpdate {
   documentId: string;
@@ -59,8 +59,13 @@ export const documentDetailChanges = {
     return changeDetail(state, { newAnnotations });
   },
 
-  updateDocumentStarInViewerLocal(state: DocumentState, { clientId }: { clientId: string }): DocumentState {
-    return { ...state, documentDetail: toggleStar(state.documentDetail, clientId) };
+  updateDocumentStarInViewerLocal(
+    state: DocumentState,
+    { clientId, documentId, isStarred }: { clientId: string; documentId?: string; isStarred?: boolean },
+  ): DocumentState {
+    const { documentDetail } = state;
+    if (documentId && documentId !== documentDetail._id) return state;
+    return { ...state, documentDetail: withStar(documentDetail, clientId, isStarred) };
   },
 
   setBookmarks(state: DocumentState, { documentId, bookmarks }: BookmarkUpdate): DocumentState {

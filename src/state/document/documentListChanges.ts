@@ -11,7 +11,7 @@ import {
   removeRecord,
   removeRecords,
   renameKeepingExtension,
-  toggleStar,
+  withStar,
 } from './recordList';
 
 export interface DocumentPage {
@@ -143,12 +143,17 @@ export const documentListChanges = {
 
   updateDocumentStarLocal(
     state: DocumentState,
-    { clientId, documentId, docType }: { clientId: string; documentId: string; docType?: DocType },
+    {
+      clientId,
+      documentId,
+      docType,
+      isStarred,
+    }: { clientId: string; documentId: string; docType?: DocType; isStarred?: boolean },
   ): DocumentState {
     // Starred itself follows by live update.
     const lists = docType ? [docType, DocType.SearchDocs] : [DocType.SearchDocs];
     return changeInLists(state, lists, (documents) =>
-      changeRecord(documents, documentId, (document) => toggleStar(document, clientId)),
+      changeRecord(documents, documentId, (document) => withStar(document, clientId, isStarred)),
     );
   },
 

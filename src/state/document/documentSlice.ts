@@ -106,6 +106,7 @@ export interface DocumentStarChange {
   documentId: string;
   clientId: string;
   docType?: DocType;
+  isStarred: boolean;
 }
 
 /** Where a cloud file already is in the service. */

@@ -99,13 +99,14 @@ export function appendPage<Item extends Identified>(records: Item[], page: Item[
   return extended;
 }
 
-export function toggleStar<Item extends Starred>(record: Item, clientId: string): Item {
-  const stars = record.listUserStar ?? [];
-  const position = stars.indexOf(clientId);
-  return {
-    ...record,
-    listUserStar: position === -1 ? [...stars, clientId] : stars.filter((_, index) => index !== position),
-  };
+/** Sets or takes away somebody's star; without a wish it becomes the other. */
+export function withStar<Item extends Starred>(
+  record: Item,
+  clientId: string,
+  isStarred = !record.listUserStar?.includes(clientId),
+): Item {
+  const others = (record.listUserStar ?? []).filter((id) => id !== clientId);
+  return { ...record, listUserStar: isStarred ? [...others, clientId] : others };
 }
 
 /** The new name with the extension of the old one, which is typed and shown without. */

@@ -10,7 +10,7 @@ import {
   removeRecord,
   removeRecords,
   renameKeepingExtension,
-  toggleStar,
+  withStar,
 } from '../document/recordList';
 import type { DocumentData } from '../records';
 import { FolderDocType } from './folderEnums';
@@ -79,14 +79,12 @@ export const folderDocumentChanges = {
 
   updateFolderDocStarLocal(
     state: FolderState,
-    { clientId, documentId }: { clientId: string; documentId: string },
+    { clientId, documentId, isStarred }: { clientId: string; documentId: string; isStarred?: boolean },
   ): FolderState {
-    const toggle = (documents: DocumentData[]) =>
-      changeRecord(documents, documentId, (document) => toggleStar(document, clientId));
-    const changed = changeDocuments(state, FolderDocType.FolderDocs, toggle);
-    return state.folderSearchDocs.searchKey
-      ? changeDocuments(changed, FolderDocType.FolderSearchDocs, toggle)
-      : changed;
+    const mark = (documents: DocumentData[]) =>
+      changeRecord(documents, documentId, (document) => withStar(document, clientId, isStarred));
+    const changed = changeDocuments(state, FolderDocType.FolderDocs, mark);
+    return state.folderSearchDocs.searchKey ? changeDocuments(changed, FolderDocType.FolderSearchDocs, mark) : changed;
   },
 
   /** A folder that has lost its last document asks for its first page again. */

@@ -1,5 +1,5 @@
 import { copyPlainData } from '../copyPlainData';
-import { changeRecord, holds, mergeIntoRecord, removeRecord, toggleStar } from '../document/recordList';
+import { changeRecord, holds, mergeIntoRecord, removeRecord, withStar } from '../document/recordList';
 import type { FolderData } from '../records';
 import { FolderType } from './folderEnums';
 import { emptyFolderDocs, type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
@@ -66,12 +66,16 @@ export const folderListChanges = {
     }
   },
 
-  updateStarFolderLocal(state: FolderState, { userId, folderId }: { userId: string; folderId: string }): FolderState {
+  updateStarFolderLocal(
+    state: FolderState,
+    { userId, folderId, isStarred }: { userId: string; folderId: string; isStarred?: boolean },
+  ): FolderState {
     const marked = changeFolders(
       state,
       [FolderType.TeamFolder, FolderType.MyFolder, FolderType.SearchFolder],
-      (folders) => changeRecord(folders, folderId, (folder) => toggleStar(folder, userId)),
+      (folders) => changeRecord(folders, folderId, (folder) => withStar(folder, userId, isStarred)),
     );
+    if (isStarred) return marked;
     return changeFolders(marked, [FolderType.StarredFolder], (folders) => removeRecord(folders, folderId));
   },
 

@@ -84,7 +84,7 @@ export const deleteFolder = createAction<{
   currentDocType?: DocumentFilterTypes;
 }>('folder/deleteFolder');
 
-export const starFolder = createAction<{ folderId: string }>('folder/starFolder');
+export const starFolder = createAction<{ folderId: string; isStarred: boolean }>('folder/starFolder');
 
 export interface FolderListRequest {
   sortOptions: FolderSortOptions;

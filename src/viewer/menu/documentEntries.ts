@@ -39,8 +39,10 @@ export const starEntry: ViewerMenuEntry = ({ document, docType, userId }) => {
     id: 'star',
     title: isStarred ? 'Unstar' : 'Star',
     icon: isStarred ? 'basic-star' : 'basic-starred',
-    onPress: () =>
-      dispatch(updateDocumentStarInViewer({ id: userId, documentId: document._id, clientId: userId, docType })),
+    onPress() {
+      const star = { id: userId, documentId: document._id, clientId: userId, docType, isStarred: !isStarred };
+      dispatch(updateDocumentStarInViewer(star));
+    },
   };
 };
 

@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
 import { checkProductionSettings } from './native/checkProductionSettings';
 import { namedServices } from './native/outsideServices';
+import { withIncomingIntents } from './native/withIncomingIntents';
 import { withLinking } from './native/withLinking';
 import { withNotificationIcon } from './native/withNotificationIcon';
 import { version } from './package.json';
@@ -46,7 +48,11 @@ const googleUrlScheme = googleClient?.split('.').reverse().join('.');
 
 const notification = { icon: './src/assets/launch/notification.png', color: '#e34863' };
 
-const hasReplay = namedServices.includes('replay');
+/** The engagement service's messages come by Google's on Android, and show it by this number that they may. */
+const googleSender = () => JSON.parse(readFileSync(String(GOOGLE_SERVICES_JSON), 'utf8')).project_info.project_number;
+
+/** These take no phone older than Android 7.1. */
+const needsNewerAndroid = namedServices.includes('replay') || namedServices.includes('braze');
 
 /** The native halves of the outside services that this build names. */
 const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
@@ -58,7 +64,16 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
     ],
     '@react-native-firebase/crashlytics',
   ],
-  braze: ['@braze/expo-plugin'],
+  braze: [
+    [
+      '@braze/expo-plugin',
+      {
+        enableBrazeIosPush: true,
+        ...(hasFirebase && { enableFirebaseCloudMessaging: true, firebaseCloudMessagingSenderId: googleSender() }),
+      },
+    ],
+    ...(hasFirebase ? ['./native/withEngagementPush'] : []),
+  ],
   facebook: [
     [
       'react-native-fbsdk-next',
@@ -97,8 +112,10 @@ const config: ExpoConfig = {
     supportsTablet: true,
     bundleIdentifier: 'com.tavix.mobile',
     googleServicesFile: GOOGLE_SERVICES_PLIST,
-    associatedDomains: linkHosts.map((host) => `applinks:${host}`),
-    entitlements: hasFirebase ? { 'aps-environment': 'production' } : {},
+    // Even an empty list would need a paid developer's account.
+    associatedDomains: linkHosts.length ? linkHosts.map((host) => `applinks:${host}`) : undefined,
+    // What goes into the store is signed anew, for the production service.
+    entitlements: hasFirebase || namedServices.includes('braze') ? { 'aps-environment': 'development' } : {},
     // iOS ends an app that asks without giving a reason.
     infoPlist: {
       LSSupportsOpeningDocumentsInPlace: false,
@@ -118,11 +135,7 @@ const config: ExpoConfig = {
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
     intentFilters: [
-      ...['SEND', 'VIEW'].map((action) => ({
-        action,
-        category: ['DEFAULT'],
-        data: openableTypes.map((mimeType) => ({ mimeType })),
-      })),
+      { action: 'VIEW', category: ['DEFAULT'], data: openableTypes.map((mimeType) => ({ mimeType })) },
       ...linkHosts.map((host) => ({
         action: 'VIEW',
         autoVerify: true,
@@ -131,8 +144,10 @@ const config: ExpoConfig = {
       })),
     ],
     permissions: ['android.permission.POST_NOTIFICATIONS'],
-    // Asked for by packages; the app draws over no other and reaches files through the system's pickers.
+    // Asked for by packages; the app draws over no other, reaches files through the system's pickers and takes pictures
+    // with the system's camera, which may only be opened without a permission or with a granted one.
     blockedPermissions: [
+      'android.permission.CAMERA',
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.WRITE_EXTERNAL_STORAGE',
@@ -152,11 +167,14 @@ const config: ExpoConfig = {
     [
       'expo-build-properties',
       {
-        ios: { useFrameworks: 'static', forceStaticLinking: firebasePods },
+        ios: { useFrameworks: 'static', forceStaticLinking: hasFirebase ? firebasePods : [] },
         // For the local service of developers.
         android: {
           usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production',
-          ...(hasReplay && { extraMavenRepos: ['https://storage.googleapis.com/logrocket-maven/'], minSdkVersion: 25 }),
+          ...(namedServices.includes('replay') && {
+            extraMavenRepos: ['https://storage.googleapis.com/logrocket-maven/'],
+          }),
+          ...(needsNewerAndroid && { minSdkVersion: 25 }),
         },
       },
     ],
@@ -164,15 +182,11 @@ const config: ExpoConfig = {
       ? [['@react-native-google-signin/google-signin', { iosUrlScheme: googleUrlScheme }] as [string, object]]
       : []),
     [
-      'expo-share-intent',
+      './native/withSharing',
       {
-        iosAppGroupIdentifier: process.env.EXPO_PUBLIC_APP_GROUP || 'group.com.tavix.mobile',
-        iosActivationRules: {
-          NSExtensionActivationSupportsFileWithMaxCount: 1,
-          NSExtensionActivationSupportsImageWithMaxCount: 1,
-        },
-        // Named above, with those that are opened with the app.
-        androidIntentFilters: [],
+        scheme: 'tavix',
+        appGroupId: process.env.EXPO_PUBLIC_APP_GROUP || 'group.com.tavix.mobile',
+        mimeTypes: openableTypes,
       },
     ],
     ['react-native-permissions', { iosPermissions: ['Notifications'] }],
@@ -180,4 +194,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withNotificationIcon(withLinking(config), notification);
+export default withNotificationIcon(withIncomingIntents(withLinking(config)), notification);

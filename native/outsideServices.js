@@ -6,7 +6,9 @@ const isProduction = env.EXPO_PUBLIC_ENV === 'production';
 const services = {
   firebase: {
     isNamed: env.GOOGLE_SERVICES_JSON && env.GOOGLE_SERVICES_PLIST,
-    packages: ['@react-native-firebase/analytics', '@react-native-firebase/crashlytics'],
+    packages: ['app', 'messaging', 'remote-config', 'analytics', 'crashlytics'].map(
+      (name) => `@react-native-firebase/${name}`,
+    ),
   },
   braze: {
     isNamed: env.TAVIX_SECRET_BRAZE_ANDROID_KEY && env.TAVIX_SECRET_BRAZE_IOS_KEY && env.TAVIX_SECRET_BRAZE_ENDPOINT,

@@ -18,13 +18,17 @@ const files = {
   podSettings: 'ios/Podfile.properties.json',
   modules: 'android/settings.gradle',
   appBuild: 'android/app/build.gradle',
+  activity: 'android/app/src/main/java/com/tavix/mobile/MainActivity.kt',
+  intents: 'android/app/src/main/java/com/tavix/mobile/IncomingActivity.kt',
+  texts: 'android/app/src/main/res/values/strings.xml',
+  shareExtension: 'ios/expo-sharing-extension/Info.plist',
 };
 
 // On a busy machine Expo takes its time.
 test.describe.configure({ timeout: 120_000 });
 
 /** Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. */
-async function generateProjects(settings = {}): Promise<typeof files> {
+async function generateProjects(settings = {}): Promise<Record<keyof typeof files, string>> {
   const folder = await mkdtemp(join(tmpdir(), 'tavix-native-'));
   try {
     for (const path of sources) await cp(path, join(folder, path), { recursive: true });
@@ -46,7 +50,7 @@ const entry = (key: string) => new RegExp(`<key>${key}</key>\\s*<string>[^<]{20,
 const usageTexts = ['NSUserTrackingUsageDescription', 'NSCameraUsageDescription', 'NSPhotoLibraryUsageDescription'];
 
 test('the generated native projects hold what the app relies on', async () => {
-  const { manifest, info, podfile, podSettings, modules } = await generateProjects();
+  const { manifest, info, podfile, podSettings, modules, ...others } = await generateProjects();
 
   // iOS ends an app that asks for one of these without saying why.
   for (const key of usageTexts) expect(info).toMatch(entry(key));
@@ -54,19 +58,29 @@ test('the generated native projects hold what the app relies on', async () => {
   // Files that other apps share or open.
   expect(info).toContain('com.adobe.pdf');
   expect(manifest).toContain('android.intent.action.SEND');
+  expect(others.activity).toContain('class MainActivity : IncomingActivity()');
+  expect(others.intents).toContain('abstract class IncomingActivity : ReactActivity()');
+  expect(others.texts).toMatch(/"share_into_scheme"[^>]*>tavix</);
+  expect(others.shareExtension).toMatch(/MainTargetUrlScheme<\/key>\s*<string>tavix</);
+  expect(others.shareExtension).toMatch(/CFBundleDisplayName<\/key>\s*<string>Tavix</);
+
+  // Without it a dark device draws light letters on the app's light screens.
+  expect(others.texts).toMatch(/"expo_system_ui_user_interface_style"[^>]*>light</);
 
   expect(podfile).toContain('$RNFirebaseDisableSPM = true');
   expect(podfile).toMatch(/setup_permissions\(\[\s*'Notifications'/);
   expect(JSON.parse(podSettings)).toMatchObject({ 'ios.useFrameworks': 'static' });
 
   expect(manifest).toContain('<data android:scheme="tavix"/>');
-  for (const name of ['SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE']) {
+  for (const name of ['CAMERA', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE']) {
     expect(manifest).toMatch(new RegExp(`${name}" tools:node="remove"`));
   }
 
   // A native half that no setting names would end the app at its start.
   for (const file of [podfile, modules]) expect(file).toMatch(/exclude.*react-native-fbsdk-next/);
-  expect(info + manifest).not.toMatch(/facebook/i);
+  expect(info + manifest).not.toMatch(/facebook|firebase/i);
+  // Both would keep a developer from signing the app for a phone without a paid account.
+  expect(others.entitlements).not.toMatch(/aps-environment|associated-domains/);
 });
 
 test('a build that names its outside services gets their native halves', async () => {
@@ -75,6 +89,7 @@ test('a build that names its outside services gets their native halves', async (
   expect(appBuild).toContain("apply plugin: 'com.google.firebase.crashlytics'");
   expect(manifest).toContain('com.facebook.sdk.ApplicationId');
   expect(manifest).toContain('@drawable/notification_icon');
+  expect(manifest).toMatch(/ReactNativeFirebaseMessagingService" tools:node="remove"/);
   expect(entitlements).toContain('aps-environment');
   expect(entitlements).toContain('applinks:tavix.links.example');
   expect(manifest).toContain('android:host="tavix.links.example"');

@@ -1,3 +1,4 @@
+import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { randomId } from '@/platform/randomId';
@@ -16,5 +17,7 @@ const endingOf = (name: string) => /\.([a-z0-9]+)$/i.exec(name)?.[1].toLowerCase
 export async function keepIncomingFile({ uri: source, name }: IncomingFile): Promise<KeptFile> {
   const uri = `${fileStore.documentDirectory}${randomId()}.${endingOf(name)}`;
   await ShareExtensionManager.copyFileSystemToLocal(source, uri);
+  // A phone's system has made a copy for the app too, and leaves it there.
+  if (source.startsWith('file:')) await dropFile(source);
   return { uri, name, size: await fileStore.size(uri) };
 }

@@ -1,37 +1,26 @@
-import { getShareExtensionKey, parseShareIntent, ShareIntentModule } from 'expo-share-intent';
-import { AppState, Linking } from 'react-native';
+import { getResolvedSharedPayloadsAsync } from 'expo-sharing';
+import { Linking } from 'react-native';
 import { fileNameOf } from './fileNameOf';
 import type { IncomingFiles } from './incomingFiles.types';
-import { isAndroid } from './platformFacts';
 
-/** "Open with" hands over an address of the file, sharing leaves it with the system. */
-const isFile = (link: string) => /^(file|content):/.test(link);
-const isShare = (link: string) => link.includes('://dataUrl=');
+/** An iPhone hands over the address of what is opened with the app. Everything else is shared, which only a link tells. */
+const isFile = (link: string) => link.startsWith('file:');
+const isShare = (link: string) => link.includes('://expo-sharing');
+
+async function readShare() {
+  const [file] = await getResolvedSharedPayloadsAsync();
+  if (!file?.contentUri) throw new Error('Nothing that could be opened was shared');
+  return { uri: file.contentUri, name: file.originalName ?? fileNameOf(file.contentUri) };
+}
 
 export const incomingFiles: IncomingFiles = {
   onFile(listener, onFailure) {
-    const askForShare = (link = '') => ShareIntentModule?.getShareIntent(link);
     const follow = (link: string | null) => {
       if (link && isFile(link)) listener({ uri: link, name: fileNameOf(link) || 'Document.pdf' });
-      else if (link && isShare(link)) askForShare(link);
+      else if (link && isShare(link)) void readShare().then(listener, onFailure);
     };
-
-    const subscriptions = [
-      ShareIntentModule?.addListener('onChange', ({ value }) => {
-        const file = parseShareIntent(value, {}).files?.[0];
-        // Else the next look would find it again.
-        void ShareIntentModule?.clearShareIntent(getShareExtensionKey({}));
-        if (file) listener({ uri: file.path, name: file.fileName });
-      }),
-      ShareIntentModule?.addListener('onError', onFailure),
-      Linking.addEventListener('url', ({ url }) => follow(url)),
-      // Android tells of no link when something is shared.
-      isAndroid ? AppState.addEventListener('change', (state) => state === 'active' && askForShare()) : undefined,
-    ];
+    const subscription = Linking.addEventListener('url', ({ url }) => follow(url));
     void Linking.getInitialURL().then(follow);
-    if (isAndroid) askForShare();
-    return () => {
-      for (const subscription of subscriptions) subscription?.remove();
-    };
+    return () => subscription.remove();
   },
 };

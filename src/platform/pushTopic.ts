@@ -1,29 +1,32 @@
-import {
-  getInitialNotification,
-  getMessaging,
-  onNotificationOpenedApp,
-  subscribeToTopic,
-  unsubscribeFromTopic,
-} from '@react-native-firebase/messaging';
+import type { RemoteMessage } from '@react-native-firebase/messaging';
 import { keyValueStore } from './keyValueStore';
 import { namedServices } from './namedServices';
 import type { PushData, PushTopic } from './pushTopic.types';
 
 const TAKEN_MESSAGE = 'tavix:launch-message';
 
-const firebaseTopic: PushTopic = {
-  subscribe: (topic) => subscribeToTopic(getMessaging(), topic),
-  unsubscribe: (topic) => unsubscribeFromTopic(getMessaging(), topic),
-  onOpened: (listener) => onNotificationOpenedApp(getMessaging(), ({ data }) => listener((data ?? {}) as PushData)),
+/** Each once: Android hands one out again when the app is opened anew, or when somebody else has signed in. */
+function take(message: RemoteMessage | null) {
+  if (!message?.messageId || message.messageId === keyValueStore.getString(TAKEN_MESSAGE)) return undefined;
+  keyValueStore.set(TAKEN_MESSAGE, message.messageId);
+  return (message.data ?? {}) as PushData;
+}
 
-  async takeLaunchMessage() {
-    const message = await getInitialNotification(getMessaging());
-    // Android hands it out again when the app is opened anew from the list of recent ones.
-    if (!message?.messageId || message.messageId === keyValueStore.getString(TAKEN_MESSAGE)) return undefined;
-    keyValueStore.set(TAKEN_MESSAGE, message.messageId);
-    return message.data as PushData | undefined;
-  },
-};
+function connect(): PushTopic {
+  // Loaded only where it is linked: without its native half it fails at once.
+  const firebase: typeof import('@react-native-firebase/messaging') = require('@react-native-firebase/messaging');
+  const messaging = firebase.getMessaging();
+  return {
+    subscribe: (topic) => firebase.subscribeToTopic(messaging, topic),
+    unsubscribe: (topic) => firebase.unsubscribeFromTopic(messaging, topic),
+    onOpened: (listener) =>
+      firebase.onNotificationOpenedApp(messaging, (message) => {
+        const data = take(message);
+        if (data) listener(data);
+      }),
+    takeLaunchMessage: async () => take(await firebase.getInitialNotification(messaging)),
+  };
+}
 
 const noTopic: PushTopic = {
   subscribe: async () => {},
@@ -32,4 +35,4 @@ const noTopic: PushTopic = {
   takeLaunchMessage: async () => undefined,
 };
 
-export const pushTopic = namedServices.includes('firebase') ? firebaseTopic : noTopic;
+export const pushTopic = namedServices.includes('firebase') ? connect() : noTopic;

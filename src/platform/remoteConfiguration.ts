@@ -1,19 +1,24 @@
-import { fetchAndActivate, getRemoteConfig, getValue, onConfigUpdate } from '@react-native-firebase/remote-config';
 import { namedServices } from './namedServices';
 import type { RemoteConfiguration } from './remoteConfiguration.types';
 
 const FETCH_TIMEOUT = 60_000;
 
-const firebaseConfiguration: RemoteConfiguration = {
-  async setMinimumFetchInterval(minimumFetchIntervalMillis) {
-    getRemoteConfig().settings = { minimumFetchIntervalMillis, fetchTimeoutMillis: FETCH_TIMEOUT };
-  },
-  async fetchAndActivate() {
-    await fetchAndActivate(getRemoteConfig());
-  },
-  getText: (key) => getValue(getRemoteConfig(), key).asString(),
-  onUpdate: (listener) => onConfigUpdate(getRemoteConfig(), { next: listener, error: () => {}, complete: () => {} }),
-};
+function connect(): RemoteConfiguration {
+  // Loaded only where it is linked: without its native half it fails at once.
+  const firebase: typeof import('@react-native-firebase/remote-config') = require('@react-native-firebase/remote-config');
+  const configuration = firebase.getRemoteConfig();
+  return {
+    async setMinimumFetchInterval(minimumFetchIntervalMillis) {
+      configuration.settings = { minimumFetchIntervalMillis, fetchTimeoutMillis: FETCH_TIMEOUT };
+    },
+    async fetchAndActivate() {
+      await firebase.fetchAndActivate(configuration);
+    },
+    getText: (key) => firebase.getValue(configuration, key).asString(),
+    onUpdate: (listener) =>
+      firebase.onConfigUpdate(configuration, { next: listener, error: () => {}, complete: () => {} }),
+  };
+}
 
 const noConfiguration: RemoteConfiguration = {
   setMinimumFetchInterval: async () => {},
@@ -22,4 +27,4 @@ const noConfiguration: RemoteConfiguration = {
   onUpdate: () => () => {},
 };
 
-export const remoteConfiguration = namedServices.includes('firebase') ? firebaseConfiguration : noConfiguration;
+export const remoteConfiguration = namedServices.includes('firebase') ? connect() : noConfiguration;

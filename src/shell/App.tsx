@@ -2,7 +2,7 @@ import { ApolloProvider } from '@apollo/client/react';
 import { NavigationContainer } from '@react-navigation/native';
 import { useFonts } from 'expo-font';
 import { Suspense } from 'react';
-import { StatusBar, StyleSheet } from 'react-native';
+import { KeyboardAvoidingView, StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
@@ -11,6 +11,7 @@ import '@/services/translations/i18n';
 import { useSplashScreen } from '@/gates/useSplashScreen';
 import { GlobalProvider } from '@/home/GlobalProvider';
 import { DeepLinkProvider } from '@/links/DeepLinkProvider';
+import { isAndroid } from '@/platform/platformFacts';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
 import { LayerHost } from '@/ui/dialogs/LayerHost';
@@ -46,17 +47,20 @@ function Root() {
         <PersistGate persistor={persistor}>
           <ApolloProvider client={client}>
             <GestureHandlerRootView style={styles.page}>
-              <SafeAreaProvider>
-                <DeepLinkProvider>
-                  <GlobalProvider>
-                    <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
-                    {DevelopmentPage ? <Development /> : <AppNavigator />}
-                    <PersonalDialogs />
-                    <Mounted components={dialogs} />
-                    <ViewerEngine />
-                  </GlobalProvider>
-                </DeepLinkProvider>
-              </SafeAreaProvider>
+              {/* Android's window no longer makes room for the keyboard itself. iPhones' screens and dialogs do. */}
+              <KeyboardAvoidingView behavior="padding" enabled={isAndroid} style={styles.page}>
+                <SafeAreaProvider>
+                  <DeepLinkProvider>
+                    <GlobalProvider>
+                      <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
+                      {DevelopmentPage ? <Development /> : <AppNavigator />}
+                      <PersonalDialogs />
+                      <Mounted components={dialogs} />
+                      <ViewerEngine />
+                    </GlobalProvider>
+                  </DeepLinkProvider>
+                </SafeAreaProvider>
+              </KeyboardAvoidingView>
             </GestureHandlerRootView>
           </ApolloProvider>
         </PersistGate>

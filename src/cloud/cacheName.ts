@@ -1,6 +1,13 @@
-/** A file name in the cache, told apart by the provider's id. Names come from outside: none may lead to another folder. */
+/** A phone's files take names of 255 bytes, and some letters need four. */
+const LONGEST_NAME = 45;
+
+const shorten = (name: string) => [...name].slice(0, LONGEST_NAME).join('');
+
+/**
+ * The last part of a cached file's address, told apart by the provider's id. Names come from outside: none may lead to
+ * another folder.
+ */
 export const cacheName = (id: string, name: string) =>
-  `${id.replace(':', '')}-${name}`
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[/\\]/g, '_');
+  encodeURIComponent(
+    `${id.replace(':', '')}-${shorten(name.normalize('NFD').replace(/[\u0300-\u036f]/g, ''))}`.replace(/[/\\]/g, '_'),
+  );

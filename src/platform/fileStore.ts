@@ -2,12 +2,21 @@ import { fetch } from 'expo/fetch';
 import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
 import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
 import type { FileStore, StoredFile } from './fileStore.types';
+import './formNames';
 import { BytesInPieces } from './pageTextChannel';
 import { watchTransfer } from './transferWatch';
 
 export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
 
-const toUri = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
+const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
+const home = homeOf(Paths.document.uri);
+
+/** Each update moves an iPhone's app, with its files, to another folder: addresses kept from before still lead to them. */
+const toUri = (path: string) => {
+  const uri = path.startsWith('/') ? `file://${path}` : path;
+  const place = homeOf(uri);
+  return place ? home + uri.slice(place.length) : uri;
+};
 const fileAt = (path: string) => new File(toUri(path));
 
 function freshFile(uri: string) {
@@ -108,8 +117,9 @@ export const fileStore: FileStore = {
     }
   },
 
-  // The form of a phone's requests takes a record that names the file, and reads it while sending.
-  toFormPart: async ({ uri, name, type }) => ({ uri: toUri(uri), name, type }) as unknown as Blob,
+  // The form of a phone's requests takes a record that names the file, and reads it while sending. Never without a type.
+  toFormPart: async ({ uri, name, type }) =>
+    ({ uri: toUri(uri), name, type: type || 'application/octet-stream' }) as unknown as Blob,
   imageAddress: async (uri) => toUri(uri),
 
   async download(address, uri, options = {}) {

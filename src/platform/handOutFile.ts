@@ -4,7 +4,9 @@ import { Share } from 'react-native';
 import { dropFile } from './dropFile';
 import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
-import { isIOS } from './platformFacts';
+import { androidVersionSdk, isIOS } from './platformFacts';
+
+const ANDROID_11 = 30;
 
 /** Nothing when the user closes the picker. */
 async function pickFolder() {
@@ -16,20 +18,36 @@ async function pickFolder() {
   }
 }
 
+/** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
+async function findFolder() {
+  const downloads = new Directory('file:///sdcard/Download');
+  return Number(androidVersionSdk) >= ANDROID_11 && downloads.exists ? downloads : pickFolder();
+}
+
+/** Names may have 255 bytes, the count of equal ones included. */
+const LONGEST_STEM = 240;
+
+function splitName(name: string) {
+  const [stem, ending = ''] = name.split(/(\.[^.]+)$/);
+  const letters = [...stem];
+  while (new TextEncoder().encode(letters.join('')).length > LONGEST_STEM) letters.pop();
+  return [letters.join(''), ending];
+}
+
 /** Others see the file's own name. The last one has been read by now, which nobody tells. */
 async function copyUnderName(uri: string, name: string) {
   const folder = `${fileStore.cacheDirectory}handed-out/`;
   await dropFile(folder);
-  const named = `${folder}${name}`;
+  const named = `${folder}${encodeURIComponent(name)}`;
   await fileStore.copy(uri, named);
   return named;
 }
 
 /** The system copies the file as a whole: written to piece by piece from here, Android may close it in between. */
 async function copyInto(folder: Directory, uri: string, name: string) {
-  const [stem, ending = ''] = name.split(/(\.[^.]+)$/);
+  const [stem, ending] = splitName(name);
   for (let count = 0; ; count += 1) {
-    const named = await copyUnderName(uri, count ? `${stem} (${count})${ending}` : name);
+    const named = await copyUnderName(uri, `${stem}${count ? ` (${count})` : ''}${ending}`);
     try {
       return await new File(named).copy(folder);
     } catch (error) {
@@ -41,16 +59,15 @@ async function copyInto(folder: Directory, uri: string, name: string) {
 }
 
 export const { saveToDownloads, shareFile }: HandOutFile = {
-  // Android lets no app write into the public folders by itself.
   async saveToDownloads(uri, name) {
-    const folder = await pickFolder();
+    const folder = await findFolder();
     if (!folder) return false;
     await copyInto(folder, uri, name);
     return true;
   },
 
   async shareFile(uri, name, title) {
-    const named = await copyUnderName(uri, name);
+    const named = await copyUnderName(uri, splitName(name).join(''));
     if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;
     await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });
     return true;

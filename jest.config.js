@@ -53,7 +53,6 @@ module.exports = {
     {
       ...shared,
       displayName: 'viewer page',
-      moduleNameMapper: { ...shared.moduleNameMapper, '^@embedpdf/fonts-': '<rootDir>/jest/noFonts.js' },
       testEnvironment: 'node',
       testMatch: ['<rootDir>/viewer-page/**/*.test.ts'],
     },

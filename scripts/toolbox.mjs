@@ -72,6 +72,7 @@ const viewerPageSources = [
   'src/platform/base64.ts',
   'src/platform/pageTextChannel.ts',
   'src/ui/theme',
+  'stubs',
   'package-lock.json',
 ];
 const commentEditorSources = ['src/comments/editor', 'package-lock.json'];

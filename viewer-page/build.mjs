@@ -14,15 +14,6 @@ const folder = join(root, 'build');
 const output = join(folder, 'viewer-page.html');
 const isDevelopment = process.argv.includes('--development');
 
-/** The engine can bring 150 MB of fonts along; it only needs the names of its lists. */
-const withoutFonts = {
-  name: 'without-fonts',
-  setup({ onResolve, onLoad }) {
-    onResolve({ filter: /^@embedpdf\/fonts-/ }, ({ path }) => ({ path, namespace: 'no-fonts' }));
-    onLoad({ filter: /.*/, namespace: 'no-fonts' }, () => ({ contents: 'export const fonts = [];' }));
-  },
-};
-
 async function bundle(entry) {
   const result = await build({
     entryPoints: [join(here, 'src', entry)],
@@ -39,7 +30,6 @@ async function bundle(entry) {
     loader: { '.svg': 'text', '.css': 'text', '.ttf': 'base64' },
     define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
     // The engine's loader asks for Node's modules only where it runs in Node.
-    plugins: [withoutFonts],
     external: ['module', 'fs', 'path', 'url', 'crypto'],
     logLevel: 'warning',
   });

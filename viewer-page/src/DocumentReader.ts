@@ -10,7 +10,7 @@ import type { MarkSelection } from './selection/MarkSelection';
 import type { TextSelection } from './selection/TextSelection';
 import type { Hand } from './tools/Tool';
 import type { Reader } from './view/PointerInput';
-import { type Box, contains, inflate } from './view/pageSpace';
+import { contains, inflate } from './view/pageSpace';
 import type { Viewport } from './view/Viewport';
 
 const tapPixels = 12;
@@ -63,9 +63,7 @@ export class DocumentReader implements Reader {
     const { engine, bridge, viewport } = this.parts;
     const links = this.links.get(page.key) ?? engine.readLinks(pageIndex);
     this.links.set(page.key, links);
-    const link = (await links.catch(() => [])).find(({ box }) =>
-      contains(inflate(box as Box, 4 / pixelsPerPoint), point),
-    );
+    const link = (await links.catch(() => [])).find(({ box }) => contains(inflate(box, 4 / pixelsPerPoint), point));
     if (link?.address !== undefined) void bridge.request('openAddress', link.address).catch(() => undefined);
     else if (link?.pageIndex !== undefined) viewport.scrollToPlace(link.pageIndex);
   }

@@ -100,12 +100,7 @@ function followTools(viewer: Viewer) {
 
 function followEngine(viewer: Viewer) {
   const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
-  engine.onRestart = async () => {
-    bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
-    bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });
-    notices.show('This document needs a lot of memory. Its pages may look less sharp.');
-    drawWithLessMemory();
-    if (document.state.value !== 'open') return;
+  const restore = async () => {
     const before = document.pages.value;
     const after = await pageTools.catchUp(await document.reopen());
     store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
@@ -114,5 +109,18 @@ function followEngine(viewer: Viewer) {
     await forms.restore();
     viewport.setPages(after);
     layers.redrawAll();
+  };
+  engine.onRestart = async () => {
+    bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
+    bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });
+    notices.show('This document needs a lot of memory. Its pages may look less sharp.');
+    drawWithLessMemory();
+    if (document.state.value !== 'open') return;
+    try {
+      await restore();
+    } catch (error) {
+      notices.show('The document could not be loaded again. Please leave it and open it anew.');
+      throw error;
+    }
   };
 }

@@ -1,3 +1,4 @@
+import { commandOperations } from './bridge/commandOperations';
 import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
 import { markOperations } from './bridge/markOperations';
@@ -8,12 +9,11 @@ import { createViewer } from './createViewer';
 import { followEvents } from './followEvents';
 import { listenToKeys } from './keys';
 import { addStyles } from './theme';
-import { signatureTool } from './tools/ToolBox';
 import { enableZoomGestures } from './view/zoomGestures';
 
 const root = document.getElementById('viewer') as HTMLElement;
 const viewer = createViewer();
-const { bridge, engine, forms, placing, signatures, tools } = viewer;
+const { bridge } = viewer;
 
 followEvents(viewer);
 enableZoomGestures(viewer.viewport);
@@ -26,20 +26,10 @@ const stopWaiting = bridge.properties.watch(() => {
 });
 
 bridge.listen({
-  ...engineOperations(engine),
+  ...engineOperations(viewer.engine),
   ...documentOperations({ ...viewer, root }),
-  ...markOperations({
-    ...viewer,
-    onFirstImport: () => placing.migrate(),
-    setFields: (values) => void forms.take(values),
-    resetFields: (names) => forms.reset(names),
-  }),
-  ...stampOperations({
-    ...viewer,
-    selectSignatureTool() {
-      tools.choose(signatureTool);
-      signatures.open();
-    },
-  }),
+  ...commandOperations(viewer),
+  ...markOperations(viewer),
+  ...stampOperations(viewer),
   ...viewerOperations(viewer),
 });

@@ -2,8 +2,8 @@ import type { Drawing } from './engine/protocol';
 
 export type PictureType = 'image/png' | 'image/jpeg';
 
-export function canvasOf({ pixels, width, height }: Drawing): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
+/** The drawing on a canvas: a new one, or one that is in its place already. */
+export function canvasOf({ pixels, width, height }: Drawing, canvas = document.createElement('canvas')) {
   canvas.width = width;
   canvas.height = height;
   canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);

@@ -239,18 +239,16 @@ export class MarkEditor {
 
   private replayChange({ name, pageKey, before, after }: HistoryChange, isUndo: boolean): boolean {
     const mark = this.store.get(name);
-    if (before && (!mark || !this.mayTouch(mark))) return false;
-    if (!before && mark) return false;
-    const hasPage = this.store.hasPage(pageKey);
-    if (!hasPage && after) return false;
+    if (before ? !mark || !this.mayTouch(mark) : mark) return false;
     if (!after) {
-      this.takeAway(mark as Mark, isUndo);
+      if (mark) this.takeAway(mark, isUndo);
       return true;
     }
+    if (!this.store.hasPage(pageKey)) return false;
     const next = this.dated(before && mark ? revertChange(mark.element, before, after) : after, mark?.element ?? after);
-    this.store.put(next, pageKey);
+    const changed = this.store.put(next, pageKey);
     const action = before ? 'modify' : 'add';
-    const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(this.store.get(name) as Mark))]);
+    const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(changed))]);
     this.imported.noticeOwnChange(name, xfdf);
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action, isDeleteAnnot: false });
     return true;

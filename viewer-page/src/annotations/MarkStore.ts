@@ -44,7 +44,7 @@ export class MarkStore {
 
   onPage(pageKey: number): Mark[] {
     const names = this.namesOnPage.get(pageKey) ?? [];
-    return [...names].map((name) => this.marks.get(name) as Mark).sort(byAge);
+    return [...names].flatMap((name) => this.marks.get(name) ?? []).sort(byAge);
   }
 
   hasPage(pageKey: number | undefined): boolean {
@@ -66,11 +66,13 @@ export class MarkStore {
   }
 
   /** `pageKey` may be left out when the element's own page number is right. */
-  put(element: XfdfElement, pageKey?: number) {
+  put(element: XfdfElement, pageKey?: number): Mark {
     const { name, page } = element.attributes;
     const before = this.marks.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
-    this.replace(name, before, { name, pageKey: key, element, inFile: before?.inFile });
+    const mark = { name, pageKey: key, element, inFile: before?.inFile };
+    this.replace(name, before, mark);
+    return mark;
   }
 
   /** A mark that commands brought before keeps what they said. */

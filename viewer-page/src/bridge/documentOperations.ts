@@ -5,6 +5,7 @@ import type { EngineClient } from '../engine/EngineClient';
 import type { Signal } from '../Signal';
 import { turnedSize } from '../view/layout';
 import type { Operations } from './AppBridge';
+import { pdfFile } from './pdfFile';
 
 interface Parts {
   engine: EngineClient;
@@ -28,9 +29,7 @@ export function documentOperations({ engine, document, toolbars, syncStatus, roo
         widthFirstPage: size.width,
       };
     },
-    async saveDocument() {
-      return { kind: 'file', name: 'document.pdf', mimeType: 'application/pdf', bytes: await saveFile() };
-    },
+    saveDocument: async () => pdfFile(await saveFile()),
     setCurrentToolbar: (id) => toolbars.choose(id),
     setAnnotationToolbars: (list) => toolbars.offer(list),
     setSyncDocumentStatus(status) {

@@ -1,5 +1,6 @@
 import type { EngineClient } from '../engine/EngineClient';
 import type { Operations } from './AppBridge';
+import { pdfFile } from './pdfFile';
 
 /** What the app needs from the engine outside the viewer. */
 export function engineOperations(engine: EngineClient): Operations {
@@ -9,9 +10,6 @@ export function engineOperations(engine: EngineClient): Operations {
       if (!firstPage) return { state };
       return { state, firstPage: { kind: 'file', name: 'thumbnail.jpg', mimeType: 'image/jpeg', bytes: firstPage } };
     },
-    async repairFile(bytes) {
-      const repaired = await engine.repairFile(bytes);
-      return { kind: 'file', name: 'repaired.pdf', mimeType: 'application/pdf', bytes: repaired };
-    },
+    repairFile: async (bytes) => pdfFile(await engine.repairFile(bytes), 'repaired.pdf'),
   };
 }

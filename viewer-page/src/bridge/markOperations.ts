@@ -1,73 +1,36 @@
 import type { EngineMarks } from '../annotations/EngineMarks';
-import type { History } from '../annotations/History';
 import type { ImportedMarks } from '../annotations/ImportedMarks';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
 import {
   customData,
-  type FieldValue,
   isHidden,
-  readCommand,
   withCustomData,
   withFlag,
   writeMarks,
   type XfdfElement,
 } from '../annotations/XfdfElement';
+import type { FormFields } from '../forms/FormFields';
 import type { MarkSelection } from '../selection/MarkSelection';
-import type { AppBridge, Operations } from './AppBridge';
+import type { Operations } from './AppBridge';
 
 interface Parts {
-  bridge: AppBridge;
   store: MarkStore;
   editor: MarkEditor;
-  history: History;
   imported: ImportedMarks;
   engineMarks: EngineMarks;
-  setFields(fields: FieldValue[]): void;
-  resetFields(names: string[]): void;
+  forms: FormFields;
   markSelection: MarkSelection;
-  /** Android road: the service's marks are all here. */
-  onFirstImport(): void;
-  firstImport: { begin(): void; end(): void; hasEnded(): boolean };
 }
 
-interface UndoRedoValue {
-  annotationId: string;
-  xfdf: string;
-  action: string;
-}
-
-function readUndoRedoValue(text: string): UndoRedoValue | undefined {
-  try {
-    const value: unknown = JSON.parse(text);
-    const { annotationId, xfdf, action } = (value ?? {}) as Partial<UndoRedoValue>;
-    return typeof xfdf === 'string' ? { annotationId: annotationId ?? '', xfdf, action: action ?? '' } : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
+/** What the app asks about marks, and what it does with them itself. */
 export function markOperations(parts: Parts): Operations {
-  const { bridge, store, editor, history, imported, engineMarks, setFields, resetFields, firstImport, markSelection } =
-    parts;
-  const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
-  const takeIn = async (commands: string[], isInitial: boolean) => {
-    await engineMarks.known();
-    imported.import(commands, { isInitial, onFields: setFields, onSkipped });
-  };
+  const { store, editor, imported, engineMarks, forms, markSelection } = parts;
 
   /** These never fail: a mark may be gone before its upload ends. */
   const changeQuietly = (name: string, change: (element: XfdfElement) => XfdfElement) => {
     const mark = store.get(name);
     if (mark) store.put(change(mark.element), mark.pageKey);
-  };
-
-  const record = (command: string, name?: string) => {
-    const content = readCommand(command);
-    if (!content) return onSkipped();
-    for (const mark of content.marks) editor.recordCommand(mark.attributes.name, mark);
-    for (const deleted of content.deletedNames) editor.recordCommand(deleted, undefined);
-    if (name && content.marks.length + content.deletedNames.length === 0) editor.recordCommand(name, undefined);
   };
 
   const deleteMarks: Operations['deleteAnnotationsWithOptions'] = async (places, isExported) => {
@@ -82,57 +45,18 @@ export function markOperations(parts: Parts): Operations {
   };
 
   return {
-    async importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
-      if (isFirstImport) firstImport.begin();
-      const isInitial = isInitialLoad && isFirstImport;
-      await takeIn(commands, isInitial);
-      if (!isLastBatch) return;
-      firstImport.end();
-      if (isInitial) imported.endOldList();
-    },
-    async importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
-      const isFirst = !firstImport.hasEnded();
-      firstImport.begin();
-      await takeIn(
-        values.map((value) => readUndoRedoValue(value)?.xfdf ?? ''),
-        true,
-      );
-      firstImport.end();
-      imported.endOldList();
-      if (isFirst) parts.onFirstImport();
-    },
-    isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
-    async importSingleUndoableAnnotationCommand(command) {
-      await engineMarks.known();
-      record(command);
-    },
-    async saveUndoRedoValue(values, isImported) {
-      await engineMarks.known();
-      for (const value of values.map(readUndoRedoValue)) {
-        if (!value) onSkipped();
-        else if (isImported) imported.import([value.xfdf], { onFields: setFields, onSkipped });
-        else record(value.xfdf, value.annotationId);
-      }
-    },
-    beginGroupingUndo: () => history.beginGroup(),
-    endGroupingUndo: () => history.endGroup(),
-
     async exportAnnotations({ annotList }) {
       await engineMarks.known();
+      const marks = annotList.flatMap(({ id }) => store.get(id) ?? []);
       return writeMarks(
         'modify',
-        annotList.flatMap(({ id }) => {
-          const mark = store.get(id);
-          return mark ? [store.forCommand(mark)] : [];
-        }),
+        marks.map((mark) => store.forCommand(mark)),
       );
     },
     async getAnnotationListOnPage(pageNumber) {
       await engineMarks.known();
-      return store.all().flatMap((mark) => {
-        const isThere = store.pageIndexOf(mark) === pageNumber - 1;
-        return isThere ? [{ id: mark.name, pageNumber }] : [];
-      });
+      const marks = store.all().filter((mark) => store.pageIndexOf(mark) === pageNumber - 1);
+      return marks.map(({ name }) => ({ id: name, pageNumber }));
     },
 
     deleteAnnotations: (places) => deleteMarks(places, true),
@@ -143,7 +67,7 @@ export function markOperations(parts: Parts): Operations {
         imported.forget(name);
         store.reset(name);
       }
-      resetFields(names);
+      forms.reset(names);
     },
     async selectAnnotation(id) {
       await engineMarks.known();

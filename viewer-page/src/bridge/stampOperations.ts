@@ -3,6 +3,7 @@ import { makeElement, withChild } from '../annotations/XfdfElement';
 import type { Signatures } from '../stamps/Signatures';
 import type { StampPictures } from '../stamps/StampPictures';
 import type { StampPlacing } from '../stamps/StampPlacing';
+import { signatureTool, type ToolBox } from '../tools/ToolBox';
 import type { Operations } from './AppBridge';
 
 interface Parts {
@@ -10,11 +11,11 @@ interface Parts {
   pictures: StampPictures;
   placing: StampPlacing;
   signatures: Signatures;
-  selectSignatureTool(): void;
+  tools: ToolBox;
 }
 
 /** All but the fetching of signatures are done at once, and without a failure also when the stamp is gone. */
-export function stampOperations({ store, pictures, placing, signatures, selectSignatureTool }: Parts): Operations {
+export function stampOperations({ store, pictures, placing, signatures, tools }: Parts): Operations {
   return {
     getImageSignedUrls: (addresses) => pictures.setAddresses(addresses ?? {}),
     setStampImageAsLoading: (id) => pictures.setLoading(id, true),
@@ -27,6 +28,9 @@ export function stampOperations({ store, pictures, placing, signatures, selectSi
       placing.finishUpload(id, address, remoteId, isMigrateData),
     saveSignature: (addresses) => signatures.take(Array.isArray(addresses) ? addresses : Object.values(addresses)),
     setIsAlreadyGotListUserSignatures: (hasList) => signatures.setHasList(hasList),
-    selectSignatureTool,
+    selectSignatureTool() {
+      tools.choose(signatureTool);
+      signatures.open();
+    },
   };
 }

@@ -13,7 +13,7 @@ import type { TextSelection } from '../selection/TextSelection';
 import { linesBetween } from '../text/textRuns';
 import type { TextEditing } from '../tools/TextEditing';
 import { turnedSize } from '../view/layout';
-import { applyToBox, type Box, boxAround, seenFromPage } from '../view/pageSpace';
+import { applyToBox, type Box, boxAroundAll, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 import { Icon } from './Icon';
 import type { IconName } from './icons';
@@ -59,25 +59,17 @@ export function SelectionMenu(props: SelectionMenuProps) {
     return <FloatingMenu viewport={viewport} page={page} index={index} box={boxes[0]} entries={entries} />;
   }
   if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
-  if (!range) return null;
-  if (!longPressMenuItems.includes('copy')) return null;
+  if (!range || !longPressMenuItems.includes('copy')) return null;
   const copy = () => {
     void props.bridge.request('copyText', textSelection.words);
     textSelection.clear();
   };
-  const lines = linesBetween(range.text, range.first, range.last);
-  const box = boxAround(
-    lines.flatMap(([left, bottom, right, top]) => [
-      { x: left, y: bottom },
-      { x: right, y: top },
-    ]),
-  );
   return (
     <FloatingMenu
       viewport={viewport}
       page={range.page}
       index={range.pageIndex}
-      box={box}
+      box={boxAroundAll(linesBetween(range.text, range.first, range.last))}
       entries={[{ label: 'Copy', icon: 'copy', onPress: copy }]}
     />
   );

@@ -1,7 +1,6 @@
 import type { PageFacts } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
-import { turnedSize } from '../view/layout';
-import { applyToBox, type Box, seenFromPage } from '../view/pageSpace';
+import { placeOnPage } from '../view/pageCover';
 import { useSignal } from './useSignal';
 
 interface SpokenPageProps {
@@ -15,13 +14,11 @@ const roles: Record<string, 'checkbox' | 'radio' | undefined> = { check: 'checkb
 /** What a page's picture holds, for those who hear it and for whoever fills in its fields by keyboard. */
 export function SpokenPage({ page, words, forms }: SpokenPageProps) {
   useSignal(forms.changes);
-  const size = turnedSize(page);
   return (
     <>
       <p class="spoken-words">{words}</p>
       {forms.onPage(page.key).map((widget) => {
         const { fieldName, kind, value, onValue, box, isPassword, isReadOnly, isOneOfSeveral } = widget;
-        const [left, top, right, bottom] = applyToBox(seenFromPage(page), box as Box);
         const role = roles[kind];
         // Buttons of one name differ in what they stand for.
         const isOneOfMany = kind === 'radio' || isOneOfSeveral;
@@ -34,12 +31,7 @@ export function SpokenPage({ page, words, forms }: SpokenPageProps) {
             {...(role && { role, 'aria-checked': value === onValue })}
             aria-disabled={isReadOnly}
             aria-label={said ? `${fieldName}: ${said}` : fieldName}
-            style={{
-              left: `${(left / size.width) * 100}%`,
-              top: `${(top / size.height) * 100}%`,
-              width: `${((right - left) / size.width) * 100}%`,
-              height: `${((bottom - top) / size.height) * 100}%`,
-            }}
+            style={placeOnPage(page, box)}
             onClick={() => forms.fill(widget, page)}
           />
         );

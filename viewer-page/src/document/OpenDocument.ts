@@ -78,9 +78,7 @@ export class OpenDocument {
     try {
       const bytes = await this.read(address);
       const size = bytes.byteLength;
-      const opened = isPicture(bytes)
-        ? await this.engine.openPicture(await pictureAsPage(bytes))
-        : await this.engine.openFile(bytes, password);
+      const opened = await this.open(bytes, password);
       if (number !== this.loading) return;
       this.facts = opened;
       this.size = size;
@@ -101,15 +99,16 @@ export class OpenDocument {
     }
   }
 
+  private async open(bytes: ArrayBuffer, password: string): Promise<OpenedFile> {
+    if (isPicture(bytes)) return this.engine.openPicture(await pictureAsPage(bytes));
+    return this.engine.openFile(bytes, password);
+  }
+
   /** The same file for an engine that started anew. It may have been addressed anew too. */
   async reopen(): Promise<PageFacts[]> {
     const { document = '', password = '' } = this.bridge.properties.value;
     if (!document || fileOfAddress(document) !== this.shownFile) throw new Error('No file is open');
-    const bytes = await this.read(document);
-    const { pages } = isPicture(bytes)
-      ? await this.engine.openPicture(await pictureAsPage(bytes))
-      : await this.engine.openFile(bytes, password);
-    return pages;
+    return (await this.open(await this.read(document), password)).pages;
   }
 
   private async read(address: string): Promise<ArrayBuffer> {

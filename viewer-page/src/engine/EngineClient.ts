@@ -1,5 +1,6 @@
 import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../document/pictureFile';
+import type { Box } from '../view/pageSpace';
 import type {
   Drawing,
   DrawRequest,
@@ -123,10 +124,6 @@ export class EngineClient {
     return this.send<T>(method, parameters, options);
   }
 
-  ready() {
-    return this.started;
-  }
-
   openFile(bytes: ArrayBuffer, password: string) {
     return this.call<OpenedFile>('openFile', [bytes, password], { transfer: [bytes] });
   }
@@ -140,7 +137,7 @@ export class EngineClient {
     const id = ++this.lastId;
     const progress = onUnfinished as ((value: unknown) => void) | undefined;
     const drawing = this.call<Drawing>('draw', [request, progress !== undefined], { priority, id, progress });
-    return { drawing, cancel: () => void this.call('cancel', [id]) };
+    return { drawing, cancel: () => void this.call('cancel', [id]).catch(() => undefined) };
   }
 
   readPageText(pageIndex: number) {
@@ -185,8 +182,8 @@ export class EngineClient {
     return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
   }
 
-  /** The annotation as the file has it; nothing where it has no appearance there. `box`: left, bottom, right, top. */
-  drawAnnotation(pageKey: number, name: string, box: number[]) {
+  /** The annotation as the file has it; nothing where it has no appearance there. */
+  drawAnnotation(pageKey: number, name: string, box: Box) {
     return this.call<Drawing | undefined>('drawAnnotation', [pageKey, name, box]);
   }
 

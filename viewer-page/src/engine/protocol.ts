@@ -2,6 +2,7 @@
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PictureType } from '../pictures';
+import type { Box } from '../view/pageSpace';
 
 /** Quarter turns clockwise. */
 export type Turns = 0 | 1 | 2 | 3;
@@ -40,12 +41,12 @@ export interface PageText {
 
 export interface SearchHit {
   pageIndex: number;
-  /** Left, bottom, right, top of each line that the hit touches. */
-  boxes: number[][];
+  /** One for each line that the hit touches. */
+  boxes: Box[];
 }
 
 export interface PageLink {
-  box: number[];
+  box: Box;
   address?: string;
   pageIndex?: number;
 }
@@ -65,8 +66,7 @@ export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';
 export interface FormWidget {
   fieldName: string;
   kind: FieldKind;
-  /** Left, bottom, right, top. */
-  box: number[];
+  box: Box;
   value: string;
   /** What a check box or radio button stands for when it is on. */
   onValue: string;
@@ -96,10 +96,10 @@ export interface WrittenAnnotation {
   picture?: { bytes: ArrayBuffer; type: PictureType };
 }
 
-/** What is to disappear from one page: left, bottom, right, top of each piece. */
+/** What is to disappear from one page. */
 export interface RedactedArea {
   pageKey: number;
-  boxes: number[][];
+  boxes: Box[];
 }
 
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */

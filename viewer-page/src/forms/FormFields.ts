@@ -1,5 +1,4 @@
 import type { FieldHistoryChange, History } from '../annotations/History';
-import { textFont } from '../annotations/textLayout';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
@@ -8,17 +7,10 @@ import type { FormWidget, PageFacts, RedactedArea } from '../engine/protocol';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
 import type { Hand } from '../tools/Tool';
-import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { applyToBox, type Box, contains, overlaps, seenFromPage } from '../view/pageSpace';
+import { contains, overlaps } from '../view/pageSpace';
 import { checkValue } from './checkValue';
-
-interface OpenField {
-  widget: FormWidget;
-  pageIndex: number;
-  control: HTMLElement;
-  read(): string;
-}
+import { FieldEditing } from './FieldEditing';
 
 /** The form fields of the file: filled in where they stand. */
 export class FormFields {
@@ -28,7 +20,7 @@ export class FormFields {
   private readonly filled = new Map<string, string>();
   /** What stood in a field before it was first filled in here. */
   private readonly before = new Map<string, string>();
-  private open?: OpenField;
+  private readonly editing: FieldEditing;
   /** Rises with every value and every page that becomes known. */
   readonly changes = new Signal(0);
 
@@ -40,6 +32,7 @@ export class FormFields {
     private readonly layers: PageLayers,
     private readonly document: OpenDocument,
   ) {
+    this.editing = new FieldEditing(engine, layers);
     layers.onMount(({ page }) => void document.painted().then(() => this.prepare(page.key)));
   }
 
@@ -81,7 +74,7 @@ export class FormFields {
   /** True when the finger was on a field. */
   tap(hand: Hand): boolean {
     this.leave();
-    const widget = this.onPage(hand.page.key).find(({ box }) => contains(box as Box, hand.point));
+    const widget = this.onPage(hand.page.key).find(({ box }) => contains(box, hand.point));
     if (!widget || widget.isReadOnly) return false;
     this.fill(widget, hand.page);
     return true;
@@ -93,72 +86,12 @@ export class FormFields {
     const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
     else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
-    else this.edit(widget, page, pageIndex);
-  }
-
-  private edit(widget: FormWidget, page: PageFacts, pageIndex: number) {
-    const holder = this.layers.elementOf(page.key);
-    if (!holder) return;
-    const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
-    const size = turnedSize(page);
-    const pixelsPerPoint = holder.clientWidth / size.width;
-    const [left, top, right, bottom] = applyToBox(seenFromPage(page), widget.box as Box);
-    const height = widget.box[3] - widget.box[1];
-    const fontSize = widget.fontSize || Math.min(12, height * 0.65);
-    control.className = 'field-edit';
-    Object.assign(control.style, {
-      left: `${(left / size.width) * 100}%`,
-      top: `${(top / size.height) * 100}%`,
-      width: `${((right - left) / size.width) * 100}%`,
-      height: `${((bottom - top) / size.height) * 100}%`,
-      font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
-      color: widget.fontColor,
-    });
-    const spot = document.activeElement;
-    if (spot?.matches('.field-spot')) {
-      control.addEventListener('keydown', (event) => this.goOnByKey(event as KeyboardEvent, spot, widget.isMultiline));
-    }
-    for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
-      control.addEventListener(name, (event) => event.stopPropagation());
-    }
-    control.setAttribute('aria-label', widget.fieldName);
-    control.addEventListener('blur', () => this.leave());
-    holder.append(control);
-    this.open = { widget, pageIndex, control, read };
-    control.focus({ preventScroll: true });
-    if (!(control instanceof HTMLSelectElement) && !widget.maxLength) void this.limit(control, widget, pageIndex);
-    if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
-      control.addEventListener('change', () => this.leave());
-      // Not every browser opens the list by itself.
-      openList(control);
-    }
-  }
-
-  /** Known before anybody has typed that much. */
-  private async limit(control: HTMLInputElement | HTMLTextAreaElement, widget: FormWidget, pageIndex: number) {
-    widget.maxLength = await this.engine.readFieldLimit(pageIndex, widget.fieldName).catch(() => undefined);
-    if (widget.maxLength) control.maxLength = widget.maxLength;
-  }
-
-  /** Whoever came by keyboard goes on from the field's own place. */
-  private goOnByKey(event: KeyboardEvent, spot: Element, isMultiline: boolean) {
-    const isDone = event.key === 'Escape' || (event.key === 'Enter' && !isMultiline);
-    if (event.key !== 'Tab' && !isDone) return;
-    event.preventDefault();
-    this.leave();
-    const spots = [...document.querySelectorAll<HTMLElement>('.field-spot')];
-    const step = isDone ? 0 : event.shiftKey ? -1 : 1;
-    spots[spots.indexOf(spot as HTMLElement) + step]?.focus();
+    else this.editing.begin(widget, page, pageIndex, (value) => this.set(widget, pageIndex, value));
   }
 
   /** A half-filled field counts as filled. */
   leave() {
-    const { open } = this;
-    if (!open) return;
-    this.open = undefined;
-    const value = open.read();
-    open.control.remove();
-    if (value !== open.widget.value) this.set(open.widget, open.pageIndex, value);
+    this.editing.leave();
   }
 
   private set(widget: FormWidget, pageIndex: number, value: string) {
@@ -199,7 +132,7 @@ export class FormFields {
       const page = this.document.indexOfPage(pageKey);
       for (const widget of page < 0 ? [] : await this.engine.readWidgets(page)) {
         const { fieldName, box, value, kind } = widget;
-        const isCovered = boxes.some((area) => overlaps(area as Box, box as Box));
+        const isCovered = boxes.some((area) => overlaps(area, box));
         const after = kind === 'check' || kind === 'radio' ? 'Off' : '';
         if (!isCovered || value === after || kind === 'radio') continue;
         changes.set(fieldName, { fieldName, before: value, after, isSwitch: isSwitch(widget), page: page + 1 });
@@ -240,38 +173,3 @@ export class FormFields {
 }
 
 const isSwitch = ({ kind, isOneOfSeveral }: FormWidget) => kind === 'check' && !isOneOfSeveral;
-
-function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
-  const control = document.createElement(isMultiline ? 'textarea' : 'input');
-  if (control instanceof HTMLInputElement && isPassword) control.type = 'password';
-  if (maxLength) control.maxLength = maxLength;
-  control.value = value;
-  control.addEventListener('keydown', (event) => {
-    const { key } = event as KeyboardEvent;
-    if (key === 'Escape' || (key === 'Enter' && !isMultiline)) control.blur();
-  });
-  return { control, read: () => control.value };
-}
-
-function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {
-  const control = document.createElement('select');
-  control.multiple = isMultiSelect;
-  if (kind === 'list') control.size = Math.max(2, options.length);
-  for (const { label, isSelected } of options) control.add(new Option(label, label, isSelected, isSelected));
-  // By itself a browser chooses the first entry of a field that is still empty.
-  if (!options.some(({ isSelected }) => isSelected)) control.selectedIndex = -1;
-  let chosen = value;
-  control.addEventListener('change', () => {
-    chosen = Array.from(control.selectedOptions, (option) => option.value).join('\n');
-  });
-  return { control, read: () => chosen };
-}
-
-/** Frames of another origin may not; there the user touches the field once more. */
-function openList(control: HTMLSelectElement) {
-  try {
-    control.showPicker?.();
-  } catch {
-    control.focus();
-  }
-}

@@ -1,9 +1,11 @@
+import type { PageFile } from '@/viewer-bridge/document-view/messages';
 import { fittingStep, type PageStep, placeAfter, readPageSteps } from '@/xfdf/pageSteps';
 import type { EngineMarks } from '../annotations/EngineMarks';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { AppBridge } from '../bridge/AppBridge';
+import { pdfFile } from '../bridge/pdfFile';
 import type { OpenDocument } from '../document/OpenDocument';
 import { isPicture, pictureAsPage } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
@@ -190,7 +192,7 @@ export class PageTools {
     this.hasUnsavedSteps = false;
     this.isBeingStored = true;
     const { bridge, notices, saveFile } = this.parts;
-    const tell = (path: '' | { kind: 'file'; name: string; mimeType: string; bytes: ArrayBuffer }) =>
+    const tell = (path: '' | PageFile) =>
       bridge.emit('onShowConfirmApplyRedactPopUp', {
         redactionMode: 'saveRedactionDocument',
         isFromPageTool: true,
@@ -198,7 +200,7 @@ export class PageTools {
       });
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
     try {
-      tell({ kind: 'file', name: 'document.pdf', mimeType: 'application/pdf', bytes: await saveFile() });
+      tell(pdfFile(await saveFile()));
     } catch {
       this.hasUnsavedSteps = true;
       notices.show('The document could not be saved');

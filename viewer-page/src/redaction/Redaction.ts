@@ -1,17 +1,19 @@
 import { v4 as newName } from 'uuid';
 import type { EngineMarks } from '../annotations/EngineMarks';
 import { boxOf } from '../annotations/geometry';
-import type { History } from '../annotations/History';
+import type { FieldHistoryChange, History } from '../annotations/History';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
 import type { AppBridge } from '../bridge/AppBridge';
+import { pdfFile } from '../bridge/pdfFile';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts } from '../engine/protocol';
+import type { PageFacts, RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
 import { Signal } from '../Signal';
-import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { applyToBox, type Box, contains, overlaps, type Point, seenFromPage } from '../view/pageSpace';
+import type { PageView } from '../view/PageView';
+import { coverPage } from '../view/pageCover';
+import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
 
 interface RedactionMark {
   id: string;
@@ -34,14 +36,13 @@ interface Parts {
 export class Redaction {
   readonly marks = new Signal<RedactionMark[]>([]);
   readonly selected = new Signal<string | undefined>(undefined);
-  private readonly drawn = new Set<number>();
   private draft?: Pick<RedactionMark, 'page' | 'boxes'>;
   private leave?: () => void;
   /** The pages hold other words now. */
   onApplied?: () => void;
 
   constructor(private readonly parts: Parts) {
-    parts.layers.onMount(({ page }) => this.drawPage(page.key));
+    parts.layers.onMount((view) => this.drawPage(view));
     this.marks.watch(() => this.draw());
     this.selected.watch(() => this.draw());
   }
@@ -49,7 +50,7 @@ export class Redaction {
   /** What the finger covers while it moves. */
   showDraft(page: PageFacts, boxes: Box[]) {
     this.draft = boxes.length > 0 ? { page, boxes } : undefined;
-    this.drawPage(page.key);
+    this.draw();
   }
 
   add(page: PageFacts, boxes: Box[]) {
@@ -97,23 +98,24 @@ export class Redaction {
     this.marks.value = [];
   }
 
+  /** The marks under the areas, with their answers, which repeat them. */
+  private marksUnder(areas: RedactedArea[]): Mark[] {
+    const marks = this.parts.store.all();
+    const isCovered = ({ pageKey, element }: Mark) =>
+      areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
+    const covered = new Set(marks.filter(isCovered).map(({ name }) => name));
+    return marks.filter(({ name, element }) => covered.has(name) || covered.has(element.attributes.inreplyto));
+  }
+
   async apply() {
-    const { bridge, engine, store, editor, engineMarks, forms, history } = this.parts;
+    const { bridge, engine, editor, engineMarks, forms, history } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
-    const emptied = await forms.emptyUnder(areas);
+    let emptied: FieldHistoryChange[] = [];
     try {
-      const isCovered = (mark: Mark) =>
-        areas.some(
-          ({ pageKey, boxes }) => pageKey === mark.pageKey && boxes.some((box) => overlaps(box, boxOf(mark.element))),
-        );
-      const covered = store.all().filter(isCovered);
-      // What answers a covered mark repeats it.
-      const names = new Set(covered.map(({ name }) => name));
-      const gone = store
-        .all()
-        .filter(({ name, element }) => names.has(name) || names.has(element.attributes.inreplyto));
+      emptied = await forms.emptyUnder(areas);
+      const gone = this.marksUnder(areas);
       const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
       const removed = gone.flatMap(({ name, pageKey, inFile }) =>
         inFile && pageKey !== undefined ? [{ pageKey, name }] : [],
@@ -125,13 +127,12 @@ export class Redaction {
       this.clear();
       this.onApplied?.();
       forms.announce(emptied);
-      const path = { kind: 'file' as const, name: 'document.pdf', mimeType: 'application/pdf', bytes };
       // After the answer to the call, which the app waits for.
       setTimeout(() =>
         bridge.emit('onShowConfirmApplyRedactPopUp', {
           redactionMode: 'saveRedactionDocument',
           isFromPageTool: false,
-          path,
+          path: pdfFile(bytes),
         }),
       );
     } catch (error) {
@@ -142,30 +143,15 @@ export class Redaction {
   }
 
   private draw() {
-    const keys = new Set([...this.drawn, ...this.marks.value.map(({ page }) => page.key)]);
-    for (const key of keys) this.drawPage(key);
+    for (const view of this.parts.layers.views()) this.drawPage(view);
   }
 
-  private drawPage(pageKey: number) {
-    const holder = this.parts.layers.elementOf(pageKey);
-    if (!holder) return;
-    holder.querySelector('.redaction-marks')?.remove();
-    const draft = this.draft?.page.key === pageKey ? [{ ...this.draft, id: undefined }] : [];
-    const marks = [...this.marks.value.filter(({ page }) => page.key === pageKey), ...draft];
-    if (marks.length === 0) return;
-    this.drawn.add(pageKey);
-    const layer = document.createElement('div');
-    layer.className = 'redaction-marks';
-    for (const { id, page, boxes } of marks) {
-      const { width, height } = turnedSize(page);
-      for (const box of boxes) {
-        const [left, top, right, bottom] = applyToBox(seenFromPage(page), box);
-        const element = document.createElement('div');
-        if (id && id === this.selected.value) element.className = 'is-selected';
-        element.style.cssText = `left:${(left / width) * 100}%;top:${(top / height) * 100}%;width:${((right - left) / width) * 100}%;height:${((bottom - top) / height) * 100}%`;
-        layer.append(element);
-      }
-    }
-    holder.append(layer);
+  private drawPage(view: PageView) {
+    const draft = this.draft ? [{ ...this.draft, id: '' }] : [];
+    const marks = [...this.marks.value, ...draft].filter(({ page }) => page.key === view.page.key);
+    const boxes = marks.flatMap(({ id, boxes }) =>
+      boxes.map((box) => ({ box, className: id === this.selected.value ? 'is-selected' : '' })),
+    );
+    coverPage(view, 'redaction-marks', boxes);
   }
 }

@@ -7,6 +7,7 @@ import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
+import { placeOnPage } from '../view/pageCover';
 import { apply, applyToBox, type Box, type Point, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 import { canMove, dragFrame, type Handle, handlesOf, moveLineEnd, moveMark, resizeMark } from './resizing';
@@ -73,11 +74,11 @@ export class MarkSelection {
     this.frame = undefined;
     const { mark } = this;
     const page = mark && this.store.pageOf(mark);
-    const holder = page && this.layers.elementOf(page.key);
-    if (!mark || !page || !holder) return;
+    const view = page && this.layers.viewOf(page.key);
+    if (!mark || !page || !view) return;
     this.frame = document.createElement('div');
     this.frame.className = 'selection-frame';
-    holder.append(this.frame);
+    view.element.append(this.frame);
     const { element } = mark;
     if (this.editor.mayChange(mark)) {
       if (canMove(element)) {
@@ -96,14 +97,8 @@ export class MarkSelection {
 
   private place(element: XfdfElement, page: PageFacts) {
     if (!this.frame) return;
-    const { width, height } = turnedSize(page);
+    Object.assign(this.frame.style, placeOnPage(page, boxOf(element)));
     const [left, top, right, bottom] = applyToBox(seenFromPage(page), boxOf(element));
-    Object.assign(this.frame.style, {
-      left: `${(left / width) * 100}%`,
-      top: `${(top / height) * 100}%`,
-      width: `${((right - left) / width) * 100}%`,
-      height: `${((bottom - top) / height) * 100}%`,
-    });
     const ends = endsOf(element).map((point) => apply(seenFromPage(page), point));
     this.frame.querySelectorAll<HTMLElement>('[data-end]').forEach((handle, index) => {
       handle.style.left = `${((ends[index].x - left) / Math.max(0.01, right - left)) * 100}%`;

@@ -4,9 +4,10 @@ import type { PageTexts } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { characterNear, charactersBetween, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
 import type { Gesture, Hand } from '../tools/Tool';
-import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { applyToBox, type Point, seenFromPage } from '../view/pageSpace';
+import type { PageView } from '../view/PageView';
+import { coverPage } from '../view/pageCover';
+import type { Point } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
 interface Range {
@@ -20,15 +21,15 @@ interface Range {
 /** The selected words, with handles for fingers. */
 export class TextSelection {
   readonly range = new Signal<Range | undefined>(undefined);
-  private layer?: HTMLElement;
 
   constructor(
     private readonly texts: PageTexts,
-    private readonly layers: PageLayers,
+    layers: PageLayers,
     private readonly viewport: Viewport,
   ) {
-    layers.onMount(({ page }) => {
-      if (this.range.value?.page.key === page.key) this.draw();
+    layers.onMount((view) => this.drawPage(view));
+    this.range.watch(() => {
+      for (const view of layers.views()) this.drawPage(view);
     });
   }
 
@@ -38,8 +39,6 @@ export class TextSelection {
   }
 
   clear() {
-    this.layer?.remove();
-    this.layer = undefined;
     this.range.value = undefined;
   }
 
@@ -52,7 +51,8 @@ export class TextSelection {
       if (!text || !word) return;
       const end = characterNear(text, latest);
       const other = end < word[0] || end > word[1] ? wordAround(text, end) : word;
-      this.set({ page, pageIndex, text, first: Math.min(word[0], other[0]), last: Math.max(word[1], other[1]) });
+      const [first, last] = [Math.min(word[0], other[0]), Math.max(word[1], other[1])];
+      this.range.value = { page, pageIndex, text, first, last };
     };
     this.texts.read(page.key, pageIndex).then(
       (text) => {
@@ -74,8 +74,7 @@ export class TextSelection {
     const select = async (to: Point) => {
       const text = this.texts.peek(page.key) ?? (await this.texts.read(page.key, pageIndex));
       const passed = charactersBetween(text, point, to);
-      if (passed) this.set({ page, pageIndex, text, first: passed[0], last: passed[1] });
-      else this.clear();
+      this.range.value = passed && { page, pageIndex, text, first: passed[0], last: passed[1] };
     };
     return this.following((hand) => void select(hand.point).catch(() => undefined));
   }
@@ -84,39 +83,22 @@ export class TextSelection {
     return { move: (hands) => follow(hands[hands.length - 1]), end: follow, cancel: () => undefined };
   }
 
-  private set(range: Range) {
-    this.range.value = range;
-    this.draw();
-  }
-
-  private draw() {
-    this.layer?.remove();
+  private drawPage(view: PageView) {
     const range = this.range.value;
-    const holder = range && this.layers.elementOf(range.page.key);
-    if (!range || !holder) return;
-    const { page, text, first, last } = range;
-    const { width, height } = turnedSize(page);
-    this.layer = document.createElement('div');
-    this.layer.className = 'text-selection';
-    const lines = linesBetween(text, first, last).map((line) => applyToBox(seenFromPage(page), line));
-    for (const [left, top, right, bottom] of lines) {
-      const element = document.createElement('div');
-      element.style.cssText = `left:${(left / width) * 100}%;top:${(top / height) * 100}%;width:${((right - left) / width) * 100}%;height:${((bottom - top) / height) * 100}%`;
-      this.layer.append(element);
-    }
-    if (lines.length > 0) {
-      const [start, end] = [lines[0], lines[lines.length - 1]];
-      this.addHandle(range, 'first', start[0] / width, start[1] / height);
-      this.addHandle(range, 'last', end[2] / width, end[3] / height);
-    }
-    holder.append(this.layer);
+    const lines = range?.page.key === view.page.key ? linesBetween(range.text, range.first, range.last) : [];
+    const elements = coverPage(
+      view,
+      'text-selection',
+      lines.map((box) => ({ box })),
+    );
+    if (!range) return;
+    elements[0]?.append(this.makeHandle(range, 'first'));
+    elements.at(-1)?.append(this.makeHandle(range, 'last'));
   }
 
-  private addHandle({ pageIndex }: Range, side: 'first' | 'last', x: number, y: number) {
+  private makeHandle({ pageIndex }: Range, side: 'first' | 'last') {
     const handle = document.createElement('div');
     handle.className = `text-handle is-${side}`;
-    handle.style.left = `${x * 100}%`;
-    handle.style.top = `${y * 100}%`;
     handle.addEventListener('pointerdown', (event) => {
       event.stopPropagation();
       const move = (moved: PointerEvent) => {
@@ -126,7 +108,7 @@ export class TextSelection {
         const found = characterNear(range.text, point);
         if (found < 0) return;
         const next = side === 'first' ? { first: Math.min(found, range.last) } : { last: Math.max(found, range.first) };
-        this.set({ ...range, ...next });
+        this.range.value = { ...range, ...next };
       };
       // The handle is drawn anew at every step, so the window listens.
       const end = () => {
@@ -138,6 +120,6 @@ export class TextSelection {
       window.addEventListener('pointerup', end);
       window.addEventListener('pointercancel', end);
     });
-    this.layer?.append(handle);
+    return handle;
   }
 }

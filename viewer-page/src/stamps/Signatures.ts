@@ -56,9 +56,15 @@ export class Signatures {
     };
     const loaded = (await Promise.all(addresses.map(load))).filter((signature) => signature !== undefined);
     if (addresses.length > 0 && loaded.length === 0) throw new Error('The signatures could not be fetched');
-    this.list.value = loaded;
+    this.show(loaded);
     this.hasList = true;
     if (this.bridge.road === 'android' && this.view.value === 'loading') this.open();
+  }
+
+  private show(signatures: Signature[]) {
+    const gone = this.list.value.filter((signature) => !signatures.includes(signature));
+    this.list.value = signatures;
+    for (const { address } of gone) URL.revokeObjectURL(address);
   }
 
   private asSignature(picture: PicturePage): Signature {
@@ -86,7 +92,7 @@ export class Signatures {
   /** A new one from the pad: kept for next time, and put on the page now. */
   async add(picture: PicturePage) {
     const signature = this.asSignature(picture);
-    this.list.value = [...this.list.value, signature];
+    this.show([...this.list.value, signature]);
     if (!this.rights.isGuest) {
       const file = {
         kind: 'file' as const,
@@ -102,7 +108,7 @@ export class Signatures {
   remove(index: number) {
     const { list } = this;
     if (list.value[index] === this.chosen.value) this.chosen.value = undefined;
-    list.value = list.value.filter((_, at) => at !== index);
+    this.show(list.value.filter((_, at) => at !== index));
     if (!this.rights.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [index] });
     if (list.value.length === 0) this.view.value = 'pad';
   }

@@ -104,8 +104,7 @@ export class StampPlacing {
     const { name } = element.attributes;
     this.editor.pendingStamps.add(name);
     this.pictures.setLoading(name, true);
-    this.store.put(element, page.key);
-    this.tellApp(this.store.get(name) as Mark, address, 0);
+    this.tellApp(this.store.put(element, page.key), address, 0);
   }
 
   private tellApp(mark: Mark, address: string, batchSize: number) {

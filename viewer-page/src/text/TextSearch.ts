@@ -1,10 +1,12 @@
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts, SearchHit } from '../engine/protocol';
+import type { SearchHit } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { applyToBox, type Box, seenFromPage } from '../view/pageSpace';
+import type { PageView } from '../view/PageView';
+import { coverPage } from '../view/pageCover';
+import { applyToBox, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
 interface SearchState {
@@ -27,7 +29,7 @@ export class TextSearch {
     private readonly layers: PageLayers,
     private readonly document: OpenDocument,
   ) {
-    layers.onMount(({ page }) => this.drawPage(page));
+    layers.onMount((view) => this.drawPage(view));
   }
 
   async find(words: string) {
@@ -69,7 +71,7 @@ export class TextSearch {
     const page = this.document.pages.value[pageIndex];
     if (!page) return;
     const size = turnedSize(page);
-    const [left, top] = applyToBox(seenFromPage(page), boxes[0] as Box);
+    const [left, top] = applyToBox(seenFromPage(page), boxes[0]);
     const { clientWidth, clientHeight } = this.viewport.element;
     this.viewport.scrollToPlace(pageIndex, top / size.height, clientHeight / 3);
     this.viewport.scrollSideways(pageIndex, left / size.width, clientWidth / 3);
@@ -83,28 +85,15 @@ export class TextSearch {
   }
 
   private draw() {
-    for (const page of this.document.pages.value) this.drawPage(page);
+    for (const view of this.layers.views()) this.drawPage(view);
   }
 
-  private drawPage(page: PageFacts) {
-    const holder = this.layers.elementOf(page.key);
-    if (!holder) return;
-    const pageIndex = this.document.indexOfPage(page.key);
-    holder.querySelector('.search-hits')?.remove();
+  private drawPage(view: PageView) {
+    const pageIndex = this.document.indexOfPage(view.page.key);
     const { hits, current } = this.state.value;
-    const { width, height } = turnedSize(page);
-    const layer = document.createElement('div');
-    layer.className = 'search-hits';
-    hits.forEach((hit, index) => {
-      if (hit.pageIndex !== pageIndex) return;
-      for (const box of hit.boxes) {
-        const [left, top, right, bottom] = applyToBox(seenFromPage(page), box as Box);
-        const element = document.createElement('div');
-        if (index === current) element.className = 'is-current';
-        element.style.cssText = `left:${(left / width) * 100}%;top:${(top / height) * 100}%;width:${((right - left) / width) * 100}%;height:${((bottom - top) / height) * 100}%`;
-        layer.append(element);
-      }
-    });
-    if (layer.childElementCount > 0) holder.append(layer);
+    const boxes = hits
+      .filter((hit) => hit.pageIndex === pageIndex)
+      .flatMap((hit) => hit.boxes.map((box) => ({ box, className: hit === hits[current] ? 'is-current' : '' })));
+    coverPage(view, 'search-hits', boxes);
   }
 }

@@ -1,4 +1,4 @@
-import { apply, type Box, boxAround, contains, inflate, inverse, type Point } from '../view/pageSpace';
+import { apply, type Box, boxAround, contains, cornersOf, inflate, inverse, type Point } from '../view/pageSpace';
 import type { ReadingText } from './readingText';
 
 const boxAt = ({ boxes }: ReadingText, index: number): Box => [
@@ -90,14 +90,7 @@ export function wordAround({ characters }: ReadingText, index: number): [number,
 /** The upper left, upper right, lower left and lower right corner, as one reads, of each line touched. */
 export function cornersBetween(text: ReadingText, first: number, last: number): Point[][] {
   const toPage = inverse(text.turning);
-  return runsBetween(text, first, last).map(([left, bottom, right, top]) =>
-    [
-      { x: left, y: top },
-      { x: right, y: top },
-      { x: left, y: bottom },
-      { x: right, y: bottom },
-    ].map((corner) => apply(toPage, corner)),
-  );
+  return runsBetween(text, first, last).map((run) => cornersOf(run).map((corner) => apply(toPage, corner)));
 }
 
 /** One box for each line that the characters from `first` to `last` touch. */

@@ -116,7 +116,7 @@ export class TextEditing {
 
   private start(page: PageFacts, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
     this.finish();
-    const holder = this.layers.elementOf(page.key);
+    const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
     const field = document.createElement('textarea');
     field.className = 'text-edit';
@@ -148,7 +148,7 @@ export class TextEditing {
     if (!this.open) return;
     const { page, element, field } = this.open;
     const size = turnedSize(page);
-    const scale = (this.layers.elementOf(page.key)?.clientWidth ?? size.width) / size.width;
+    const scale = (this.layers.viewOf(page.key)?.element.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
     const { corner, width } = roomFor(this.open, field.value || ' ');
     const { line, fill = '' } = groundOf(element);

@@ -14,6 +14,9 @@ export interface Hand {
   isShiftHeld: boolean;
 }
 
+/** How far the finger went, on the glass. */
+export const pixelsBetween = ({ window: from }: Hand, { window: to }: Hand) => Math.hypot(to.x - from.x, to.y - from.y);
+
 /** From the finger's first touch until it is lifted. */
 export interface Gesture {
   /** All places since the last call; several where the device measures faster than it draws. */

@@ -3,7 +3,7 @@ import type { AppBridge } from '../bridge/AppBridge';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
 import { makeTools, type ToolParts } from './makeTools';
-import type { Gesture, Tool } from './Tool';
+import { type Gesture, pixelsBetween, type Tool } from './Tool';
 
 const noTool = 'unknown tool';
 const freeHandTool = 'AnnotationCreateFreeHand';
@@ -48,9 +48,7 @@ function sparingTaps(tool: Tool): Tool {
       let gesture: Gesture | undefined;
       return {
         move(hands) {
-          const { window } = hands[hands.length - 1];
-          const isDrawing = Math.hypot(window.x - start.window.x, window.y - start.window.y) >= tapPixels;
-          if (isDrawing) gesture ??= tool.begin(start);
+          if (pixelsBetween(start, hands[hands.length - 1]) >= tapPixels) gesture ??= tool.begin(start);
           gesture?.move(hands);
         },
         end: (hand) => gesture?.end(hand),

@@ -7,7 +7,9 @@ import type { PageTexts } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
 import type { DrawingContext } from './DrawingContext';
-import type { Hand, Tool } from './Tool';
+import { type Hand, pixelsBetween, type Tool } from './Tool';
+
+const leastPixels = 6;
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
 
@@ -51,7 +53,7 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
         async end(hand) {
           last = hand;
           isOver = true;
-          const isTouch = Math.hypot(hand.window.x - start.window.x, hand.window.y - start.window.y) < 6;
+          const isTouch = pixelsBetween(start, hand) < leastPixels;
           const text = await reading;
           const element = build(text);
           const isNoticed = !isTouch || text.characters.length === 0;

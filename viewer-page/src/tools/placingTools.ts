@@ -3,7 +3,7 @@ import { makeElement } from '../annotations/XfdfElement';
 import type { DrawingContext } from './DrawingContext';
 import type { TextEditing } from './TextEditing';
 import { cornerForTouch, textElement } from './TextEditing';
-import type { Hand, Tool } from './Tool';
+import { type Hand, pixelsBetween, type Tool } from './Tool';
 
 const noteSide = 24;
 const tapPixels = 12;
@@ -15,8 +15,7 @@ export function createPlacingTool(place: (hand: Hand) => void): Tool {
       return {
         move: () => undefined,
         end(hand) {
-          const moved = Math.hypot(hand.window.x - start.window.x, hand.window.y - start.window.y);
-          if (moved < tapPixels) place(hand);
+          if (pixelsBetween(start, hand) < tapPixels) place(hand);
         },
         cancel: () => undefined,
       };

@@ -2,7 +2,7 @@ import type { Redaction } from '../redaction/Redaction';
 import type { PageTexts } from '../text/PageTexts';
 import { linesBetween, wordsPassed } from '../text/textRuns';
 import { type Box, boxAround } from '../view/pageSpace';
-import type { Hand, Tool } from './Tool';
+import { type Hand, pixelsBetween, type Tool } from './Tool';
 
 const leastPixels = 6;
 
@@ -15,7 +15,7 @@ function createRedactionTool(
   return {
     begin(start) {
       let last = start;
-      const isDrag = () => Math.hypot(last.window.x - start.window.x, last.window.y - start.window.y) >= leastPixels;
+      const isDrag = () => pixelsBetween(start, last) >= leastPixels;
       return {
         move(hands) {
           last = hands[hands.length - 1];

@@ -5,7 +5,7 @@ import { makeElement, withAttributes, type XfdfElement } from '../annotations/Xf
 import type { Point } from '../view/pageSpace';
 import { boxAround } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
-import type { Hand, Tool } from './Tool';
+import { type Hand, pixelsBetween, type Tool } from './Tool';
 
 type Build = (from: Point, to: Point) => XfdfElement;
 
@@ -19,8 +19,7 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
     begin(start) {
       const name = newName();
       const finished = (element: XfdfElement) => withAttributes(withStyle(element, style()), { name });
-      const isDrag = ({ window }: Hand) =>
-        Math.hypot(window.x - start.window.x, window.y - start.window.y) >= leastPixels;
+      const isDrag = (hand: Hand) => pixelsBetween(start, hand) >= leastPixels;
       return {
         move(hands) {
           const hand = hands[hands.length - 1];

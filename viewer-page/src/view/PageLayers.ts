@@ -39,8 +39,12 @@ export class PageLayers {
     });
   }
 
-  elementOf(pageKey: number): HTMLElement | undefined {
-    return this.mounted.get(pageKey)?.view.element;
+  viewOf(pageKey: number): PageView | undefined {
+    return this.mounted.get(pageKey)?.view;
+  }
+
+  views(): PageView[] {
+    return [...this.mounted.values()].map(({ view }) => view);
   }
 
   redraw(pageKey: number) {
@@ -48,7 +52,7 @@ export class PageLayers {
   }
 
   redrawAll() {
-    for (const { view } of this.mounted.values()) view.redraw();
+    for (const view of this.views()) view.redraw();
   }
 
   preview(page: PageFacts, element: XfdfElement) {

@@ -1,6 +1,7 @@
 import type { EngineClient } from '../engine/EngineClient';
 import type { Drawing, PageFacts } from '../engine/protocol';
 import { EngineFailure } from '../engine/protocol';
+import { canvasOf } from '../pictures';
 import { type PagePlace, turnedSize } from './layout';
 import type { MountedPage } from './Viewport';
 
@@ -193,11 +194,10 @@ export class PageView implements MountedPage {
     this.onDrawn(true);
   }
 
-  private paint(piece: Piece, { canvas }: Tile, { pixels, width, height }: Drawing) {
+  private paint(piece: Piece, { canvas }: Tile, drawing: Drawing) {
     const { total } = piece;
-    canvas.width = width;
-    canvas.height = height;
-    canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+    const { width, height } = drawing;
+    canvasOf(drawing, canvas);
     canvas.style.left = `${(piece.x / total.width) * 100}%`;
     canvas.style.top = `${(piece.y / total.height) * 100}%`;
     canvas.style.width = `${(width / total.width) * 100}%`;

@@ -55,6 +55,16 @@ export function boxAround(points: Point[]): Box {
   return [left, bottom, right, top];
 }
 
+/** The upper left, upper right, lower left and lower right corner: the order in which marks on words state them. */
+export const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
+  { x: left, y: top },
+  { x: right, y: top },
+  { x: left, y: bottom },
+  { x: right, y: bottom },
+];
+
+export const boxAroundAll = (boxes: Box[]): Box => boxAround(boxes.flatMap(cornersOf));
+
 export function applyToBox(matrix: Matrix, [left, bottom, right, top]: Box): Box {
   return boxAround([apply(matrix, { x: left, y: bottom }), apply(matrix, { x: right, y: top })]);
 }

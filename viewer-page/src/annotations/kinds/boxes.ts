@@ -8,7 +8,7 @@ import { distanceToLine, ellipsePath, linePath } from './drawnLines';
 import type { MarkKind } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
 
-const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
+const edgeOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: bottom },
   { x: right, y: bottom },
   { x: right, y: top },
@@ -45,9 +45,9 @@ export const boxes: Record<string, MarkKind> = {
     label: Label.RECTANGLE,
     subtype: Subtype.SQUARE,
     shapes: (element) => [
-      { ...penOf(element), fill: fillOf(element), path: linePath(cornersOf(lineBoxOf(element)), true) },
+      { ...penOf(element), fill: fillOf(element), path: linePath(edgeOf(lineBoxOf(element)), true) },
     ],
-    distance: (element, point) => distanceToLine(point, cornersOf(boxOf(element)), true),
+    distance: (element, point) => distanceToLine(point, edgeOf(boxOf(element)), true),
     forFile: (element) => ({ type: Subtype.SQUARE, ...penForFile(element) }),
   },
   circle: ellipse,

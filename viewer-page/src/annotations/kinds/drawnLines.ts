@@ -27,7 +27,7 @@ export function ellipsePath([left, bottom, right, top]: Box): string {
 }
 
 /** The corners of shapes that consist of straight lines only. */
-export const cornersOf = (shapes: Shape[]): Point[][] =>
+export const pointsOf = (shapes: Shape[]): Point[][] =>
   shapes
     .flatMap(({ path }) => path.split('M').slice(1))
     .map((part) => part.replace('Z', '').split('L'))
@@ -39,7 +39,7 @@ export const strokesForFile = (element: XfdfElement, shapes: Shape[], page: Page
   ...penForFile(element),
   color: undefined,
   strokeWidth: shapes[0]?.width,
-  inkList: cornersOf(shapes).map((stroke) => ({ points: stroke.map(toEngine(page)) })),
+  inkList: pointsOf(shapes).map((stroke) => ({ points: stroke.map(toEngine(page)) })),
 });
 
 export function distanceToSegment({ x, y }: Point, from: Point, to: Point): number {

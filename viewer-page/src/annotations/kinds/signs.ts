@@ -4,7 +4,7 @@ import type { Box, Point } from '../../view/pageSpace';
 import { boxOf } from '../geometry';
 import { styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
-import { cornersOf, linePath, strokesForFile } from './drawnLines';
+import { linePath, pointsOf, strokesForFile } from './drawnLines';
 import { toEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
 import { penForFile } from './pen';
@@ -67,7 +67,7 @@ export const signs: Record<string, MarkKind> = {
       type: Subtype.POLYGON,
       ...penForFile(element),
       color: styleOf(element).color,
-      vertices: cornersOf(starShapes(element))[0].map(toEngine(page)),
+      vertices: pointsOf(starShapes(element))[0].map(toEngine(page)),
     }),
   },
 };

@@ -1,6 +1,6 @@
 import { PdfBlendMode, type PdfHighlightAnnoObject, PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
-import { boxAround, contains, type Point } from '../../view/pageSpace';
+import { boxAround, contains, cornersOf, type Point } from '../../view/pageSpace';
 import { quadsOf, writePoints } from '../geometry';
 import { styleOf } from '../markStyle';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
@@ -93,15 +93,7 @@ function markup(
       };
     },
     fromFile(element, annotation: PdfHighlightAnnoObject, page) {
-      const corners = annotation.segmentRects.flatMap((rect) => {
-        const [left, bottom, right, top] = boxFromEngine(page, rect);
-        return [
-          { x: left, y: top },
-          { x: right, y: top },
-          { x: left, y: bottom },
-          { x: right, y: bottom },
-        ];
-      });
+      const corners = annotation.segmentRects.flatMap((rect) => cornersOf(boxFromEngine(page, rect)));
       return penFromFile(withAttributes(element, { coords: writePoints(corners, ',') }), annotation);
     },
   };

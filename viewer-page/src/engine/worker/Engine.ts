@@ -1,6 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../../document/pictureFile';
+import type { Box } from '../../view/pageSpace';
 import type {
   Drawing,
   DrawRequest,
@@ -134,7 +135,7 @@ export class Engine {
     readPageText: (pageIndex: number): PageText => readPageText(this.pdfium, this.open, pageIndex),
     readOutline: (): Promise<OutlineItem[]> => readOutline(this.pdfium, this.open),
     readLinks: (pageIndex: number): Promise<PageLink[]> => {
-      this.annotations.nameNameless(pageIndex);
+      this.annotations.names.nameNameless(pageIndex);
       return readLinks(this.pdfium, this.open, pageIndex);
     },
 
@@ -154,7 +155,7 @@ export class Engine {
 
     countFields: () => this.form.count(),
     readWidgets: (pageIndex: number) => {
-      this.annotations.nameNameless(pageIndex);
+      this.annotations.names.nameNameless(pageIndex);
       return this.form.read(pageIndex);
     },
     readFieldLimit: (pageIndex: number, fieldName: string) => this.form.readLimit(pageIndex, fieldName),
@@ -169,7 +170,7 @@ export class Engine {
       this.annotations.hide(pageKey, hidden);
       this.annotations.show(pageKey, shown);
     },
-    drawAnnotation: (pageKey: number, name: string, box: number[]) => this.annotations.draw(pageKey, name, box),
+    drawAnnotation: (pageKey: number, name: string, box: Box) => this.annotations.draw(pageKey, name, box),
 
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();
@@ -211,7 +212,7 @@ export class Engine {
       this.drawings.interrupt();
       this.form.forget();
       const count = await insertFile(this.pdfium, this.open, index, bytes, '');
-      this.annotations.rename(index, count);
+      this.annotations.names.renew(index, count);
       return pageFacts(this.open);
     },
     insertPicture: (index: number, picture: PicturePage): PageFacts[] => {

@@ -1,5 +1,6 @@
 import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
+import { joined } from './compactFile';
 import { heap, type Pdfium, withMemory, withNamed, withPage } from './pdfium';
 
 const pixelsPerPoint = 4;
@@ -74,13 +75,7 @@ async function pictureAsSheet({ data, width, height }: ImageData): Promise<Uint8
   });
   // Without a table of contents: the engine makes its own.
   parts.push(encoder.encode('trailer<</Root 1 0 R/Size 7>>\n%%EOF'));
-  const sheet = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-  let position = 0;
-  for (const part of parts) {
-    sheet.set(part, position);
-    position += part.length;
-  }
-  return sheet;
+  return joined(parts);
 }
 
 /** Replaces the field's appearance, which would lack letters. Its value is untouched. */

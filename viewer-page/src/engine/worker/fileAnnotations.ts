@@ -1,22 +1,12 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
-import { v4 as newName } from 'uuid';
+import type { Box } from '../../view/pageSpace';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
+import { AnnotationNames } from './AnnotationNames';
+import { OwnPictures } from './OwnPictures';
 import { indexOfPage, keyOfPage } from './openFile';
-import {
-  documentPointer,
-  type Pdfium,
-  readFloats,
-  readWideText,
-  settle,
-  withMemory,
-  withNamed,
-  withPage,
-  withWideText,
-} from './pdfium';
+import { forEachAnnotation, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
 
 const hiddenFlag = 2;
-/** The engine's mark on annotations that it made a picture for. */
-const ownPicture = 'PDFIUM_HasGeneratedAP';
 /** In pixels. */
 const longestDrawing = 1600;
 const notMarks = new Set<PdfAnnotationSubtype>([
@@ -33,62 +23,15 @@ const notMarks = new Set<PdfAnnotationSubtype>([
 export class FileAnnotations {
   /** By page and name, with the flags that they have in the file. */
   private readonly hidden = new Map<number, Map<string, number>>();
-
-  /**
-   * Where annotations without an appearance lie in the file, by their object's number. The engine makes one for whatever
-   * it draws, and may move the frame for it.
-   */
-  private readonly frames = new Map<number, number[]>();
-  private readonly framedPages = new Set<number>();
+  readonly names: AnnotationNames;
+  private readonly ownPictures: OwnPictures;
 
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
-  ) {}
-
-  private forEachRaw(pageIndex: number, use: (annotation: number, at: number) => void) {
-    const { raw } = this.pdfium;
-    const document = documentPointer(this.pdfium, this.file);
-    for (let at = 0; at < raw.EPDFPage_GetAnnotCountRaw(document, pageIndex); at++) {
-      const annotation = raw.EPDFPage_GetAnnotRaw(document, pageIndex, at);
-      if (!annotation) continue;
-      use(annotation, at);
-      raw.FPDFPage_CloseAnnot(annotation);
-    }
-  }
-
-  /** Before the page is drawn or read for the first time. */
-  noteFrames(pageKey: number) {
-    const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex < 0 || this.framedPages.has(pageKey)) return;
-    this.framedPages.add(pageKey);
-    const { raw } = this.pdfium;
-    this.forEachRaw(pageIndex, (annotation) => {
-      const number = raw.EPDFAnnot_GetObjectNumber(annotation);
-      if (!number || raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
-      withMemory(this.pdfium, 16, (pointer) => {
-        if (!raw.FPDFAnnot_GetRect(annotation, pointer)) return;
-        this.frames.set(number, readFloats(this.pdfium, pointer, 4));
-      });
-    });
-  }
-
-  /** What nobody touched goes into the file as it came; the engine makes its own pictures anew when it draws. */
-  private dropOwnPictures() {
-    const { raw } = this.pdfium;
-    for (const pageKey of this.framedPages) {
-      const pageIndex = indexOfPage(this.file, pageKey);
-      if (pageIndex < 0) continue;
-      this.forEachRaw(pageIndex, (annotation) => {
-        const frame = this.frames.get(raw.EPDFAnnot_GetObjectNumber(annotation));
-        if (!frame || !raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
-        raw.FPDFAnnot_SetAP(annotation, 0, 0);
-        withMemory(this.pdfium, 16, (pointer) => {
-          for (const [index, side] of frame.entries()) raw.pdfium.setValue(pointer + index * 4, side, 'float');
-          raw.FPDFAnnot_SetRect(annotation, pointer);
-        });
-      });
-    }
+  ) {
+    this.names = new AnnotationNames(pdfium, file);
+    this.ownPictures = new OwnPictures(pdfium, file);
   }
 
   /** The same file, loaded once more as it was written. */
@@ -98,76 +41,34 @@ export class FileAnnotations {
     return moved;
   }
 
-  private nameOf(annotation: number) {
-    return readWideText(this.pdfium, (pointer, size) =>
-      this.pdfium.raw.FPDFAnnot_GetStringValue(annotation, 'NM', pointer, size),
-    );
-  }
-
-  private setName(annotation: number, name: string) {
-    withWideText(this.pdfium, name, (text) => this.pdfium.raw.FPDFAnnot_SetStringValue(annotation, 'NM', text));
+  /** Before the page is drawn for the first time. */
+  noteFrames(pageKey: number) {
+    this.ownPictures.noteFrames(pageKey);
   }
 
   private namesWithoutPicture(pageIndex: number): Set<string> {
     const names = new Set<string>();
-    if (this.frames.size === 0) return names;
-    this.forEachRaw(pageIndex, (annotation) => {
-      if (this.frames.has(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation))) names.add(this.nameOf(annotation));
+    forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+      if (this.ownPictures.isFor(annotation)) names.add(this.names.of(annotation));
     });
     return names;
   }
 
-  /** Everybody who opens the file must give the nameless the same name, so it comes from where they lie in it. */
-  private placeOf(annotation: number, pageIndex: number, at: number) {
-    return this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation) || `${this.file.pages[pageIndex].objectNumber}-${at}`;
-  }
-
-  /** Before the page's links or fields are read: the engine would make up names while it does. */
-  nameNameless(pageIndex: number) {
-    this.forEachRaw(pageIndex, (annotation, at) => {
-      if (!this.nameOf(annotation)) this.setName(annotation, `file-${this.placeOf(annotation, pageIndex, at)}`);
+  private hasMarks(pageIndex: number): boolean {
+    let has = false;
+    forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+      has ||= !notMarks.has(this.pdfium.raw.FPDFAnnot_GetSubtype(annotation));
     });
-  }
-
-  private nameAll() {
-    const taken = new Set<string>();
-    const { raw } = this.pdfium;
-    const pagesWithMarks: number[] = [];
-    for (const page of this.file.pages) {
-      const { index } = page;
-      let hasMarks = false;
-      this.noteFrames(keyOfPage(page));
-      this.forEachRaw(index, (annotation, at) => {
-        hasMarks ||= !notMarks.has(raw.FPDFAnnot_GetSubtype(annotation));
-        const name = this.nameOf(annotation);
-        const place = this.placeOf(annotation, index, at);
-        const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
-        if (unique !== name) this.setName(annotation, unique);
-        taken.add(unique);
-      });
-      if (hasMarks) pagesWithMarks.push(index);
-    }
-    return pagesWithMarks;
-  }
-
-  /** Pages that were added bring names along; those of a copy of this file would be here twice. */
-  rename(firstPage: number, pageCount: number) {
-    const { raw } = this.pdfium;
-    const document = documentPointer(this.pdfium, this.file);
-    for (let index = firstPage; index < firstPage + pageCount; index++) {
-      for (let at = raw.EPDFPage_GetAnnotCountRaw(document, index) - 1; at >= 0; at--) {
-        const annotation = raw.EPDFPage_GetAnnotRaw(document, index, at);
-        if (!annotation) continue;
-        this.setName(annotation, newName());
-        raw.FPDFPage_CloseAnnot(annotation);
-      }
-    }
+    return has;
   }
 
   async read(): Promise<FileAnnotation[]> {
     const found: FileAnnotation[] = [];
-    for (const index of this.nameAll()) {
-      const page = this.file.pages[index];
+    this.names.nameAll();
+    for (const page of this.file.pages) {
+      const { index } = page;
+      this.ownPictures.noteFrames(keyOfPage(page));
+      if (!this.hasMarks(index)) continue;
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
       const bare = this.namesWithoutPicture(index);
@@ -205,7 +106,7 @@ export class FileAnnotations {
   }
 
   /** Hidden ones too. Nothing for those without an appearance of their own. */
-  async draw(pageKey: number, name: string, [left, bottom, right, top]: number[]): Promise<Drawing | undefined> {
+  async draw(pageKey: number, name: string, [left, bottom, right, top]: Box): Promise<Drawing | undefined> {
     const started = performance.now();
     const { raw } = this.pdfium;
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
@@ -244,7 +145,7 @@ export class FileAnnotations {
     }
     for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
       const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
-      const name = this.nameOf(annotation);
+      const name = this.names.of(annotation);
       if (names.has(name)) use(annotation, name);
       raw.FPDFPage_CloseAnnot(annotation);
     }
@@ -301,7 +202,7 @@ export class FileAnnotations {
       this.onPage(pageKey, (pagePtr) => {
         for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
           const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
-          const isReplaced = names.has(this.nameOf(annotation));
+          const isReplaced = names.has(this.names.of(annotation));
           raw.FPDFPage_CloseAnnot(annotation);
           if (isReplaced) raw.FPDFPage_RemoveAnnot(pagePtr, index);
         }
@@ -326,7 +227,7 @@ export class FileAnnotations {
     this.setFlags((flags) => flags);
     try {
       for (const mark of marks) await this.write(mark);
-      this.dropOwnPictures();
+      this.ownPictures.drop();
       return act();
     } finally {
       pageIndexes.forEach((pageIndex, at) => {

@@ -12,7 +12,7 @@ import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
 import { keyOfPage } from './openFile';
 import {
-  documentPointer,
+  forEachAnnotation,
   type HeldPage,
   type Pdfium,
   readWideText,
@@ -33,17 +33,11 @@ const kinds: Partial<Record<Type, FieldKind>> = {
 /** No field that is limited lets in so many letters. */
 const beyondLimits = 1000;
 
-/** Goes through the pages without parsing them. */
 function countWidgets(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): number {
-  const { raw } = pdfium;
-  const document = documentPointer(pdfium, file);
   let widgets = 0;
-  for (let index = raw.EPDFPage_GetAnnotCountRaw(document, pageIndex) - 1; index >= 0; index--) {
-    const annotation = raw.EPDFPage_GetAnnotRaw(document, pageIndex, index);
-    if (!annotation) continue;
-    if (raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) widgets++;
-    raw.FPDFPage_CloseAnnot(annotation);
-  }
+  forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+    if (pdfium.raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) widgets++;
+  });
   return widgets;
 }
 

@@ -43,9 +43,10 @@ function needsFonts({ raw }: Pdfium, pagePtr: number): boolean {
 }
 
 /** What the file says of a font that it doesn't bring along. */
-function faceOf({ raw }: Pdfium, font: number): Letter['face'] {
+function faceOf(pdfium: Pdfium, font: number): Letter['face'] {
+  const { raw } = pdfium;
   const flags = raw.FPDFFont_GetFlags(font);
-  const name = withMemory({ raw } as Pdfium, 128, (pointer) => {
+  const name = withMemory(pdfium, 128, (pointer) => {
     raw.FPDFFont_GetBaseFontName(font, pointer, 128);
     return raw.pdfium.UTF8ToString(pointer);
   });

@@ -14,16 +14,7 @@ function insertPicturePage(pdfium: Pdfium, document: number, index: number, pict
   const isWide = picture.width > picture.height;
   const room = isWide ? [longSideOfPaper, shortSideOfPaper] : [shortSideOfPaper, longSideOfPaper];
   const scale = Math.min(room[0] / picture.width, room[1] / picture.height);
-  insertFilledPage(pdfium, document, index, picture, [picture.width * scale, picture.height * scale]);
-}
-
-function insertFilledPage(
-  pdfium: Pdfium,
-  document: number,
-  index: number,
-  picture: Pick<PicturePage, 'bytes' | 'type'>,
-  [width, height]: number[],
-) {
+  const [width, height] = [picture.width * scale, picture.height * scale];
   const { raw } = pdfium;
   const page = raw.FPDFPage_New(document, index, width, height);
   const image = makeImage(pdfium, document, page, picture);
@@ -38,12 +29,7 @@ function insertFilledPage(
   raw.FPDF_ClosePage(page);
 }
 
-function makeImage(
-  pdfium: Pdfium,
-  document: number,
-  page: number,
-  { bytes, type }: Pick<PicturePage, 'bytes' | 'type'>,
-) {
+function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type }: PicturePage) {
   const { raw } = pdfium;
   const image = raw.FPDFPageObj_NewImageObj(document);
   const isSet = withMemory(pdfium, bytes.byteLength, (pointer) => {

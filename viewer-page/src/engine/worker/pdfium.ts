@@ -104,6 +104,23 @@ export function withWideText<T>(pdfium: Pdfium, text: string, use: (pointer: num
   });
 }
 
+/** Goes through the annotations of a page without parsing the page. */
+export function forEachAnnotation(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  pageIndex: number,
+  use: (annotation: number, at: number) => void,
+) {
+  const { raw } = pdfium;
+  const document = documentPointer(pdfium, file);
+  for (let at = 0; at < raw.EPDFPage_GetAnnotCountRaw(document, pageIndex); at++) {
+    const annotation = raw.EPDFPage_GetAnnotRaw(document, pageIndex, at);
+    if (!annotation) continue;
+    use(annotation, at);
+    raw.FPDFPage_CloseAnnot(annotation);
+  }
+}
+
 /** Nothing where the page has no annotation of that name. */
 export function withNamed<T>(
   pdfium: Pdfium,

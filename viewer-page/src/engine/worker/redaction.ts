@@ -1,6 +1,5 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject, type Rect } from '@embedpdf/models';
-import type { Box } from '../../view/pageSpace';
-import { boxAround, overlaps } from '../../view/pageSpace';
+import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import { indexOfPage } from './openFile';
 import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
@@ -16,16 +15,16 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
   for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
-    const words = wordsUnder(pdfium, file, pageIndex, boxes as Box[]);
+    const words = wordsUnder(pdfium, file, pageIndex, boxes);
     gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
     blackOutFacts(pdfium, file, words);
-    removeAnnotations(pdfium, file, pageIndex, boxes as Box[]);
+    removeAnnotations(pdfium, file, pageIndex, boxes);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
-      removeDrawings(pdfium, pagePtr, boxes as Box[]);
+      removeDrawings(pdfium, pagePtr, boxes);
       pdfium.raw.FPDFPage_GenerateContent(pagePtr);
     });
-    await removeTextAndPictures(pdfium, file, pageIndex, boxes as Box[]);
+    await removeTextAndPictures(pdfium, file, pageIndex, boxes);
   }
   // Kept pages remember the words that they had.
   forgetPages(pdfium, file);
@@ -39,16 +38,12 @@ async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pa
     origin: { x: box[0] - left, y: bottom + page.size.height - box[3] },
     size: { width: box[2] - box[0], height: box[3] - box[1] },
   });
-  const corners = boxes.flatMap(([x, y, right, top]) => [
-    { x, y },
-    { x: right, y: top },
-  ]);
   const mark = {
     id: ownName,
     pageIndex,
     type: PdfAnnotationSubtype.REDACT,
     // Elsewhere the engine would put the black beside the words.
-    rect: asRect(boxAround(corners)),
+    rect: asRect(boxAroundAll(boxes)),
     segmentRects: boxes.map(asRect),
     color: black,
     overlayColor: black,

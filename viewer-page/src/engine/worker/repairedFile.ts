@@ -1,6 +1,6 @@
 import { EngineFailure } from '../protocol';
 import { unpack } from '../unpack';
-import { asBytes } from './compactFile';
+import { asBytes, joined } from './compactFile';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';
@@ -37,11 +37,7 @@ function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   const root = numberOfObjectAt(text, catalog);
   const trailer = `\nendobj\ntrailer\n<</Root ${root} R${protectionOf(text)}>>\nstartxref\n0\n%%EOF\n`;
   const end = asBytes(root ? trailer : '');
-  const whole = new Uint8Array(start.length + bytes.byteLength + end.length);
-  whole.set(start);
-  whole.set(new Uint8Array(bytes), start.length);
-  whole.set(end, start.length + bytes.byteLength);
-  return whole.buffer;
+  return joined([start, new Uint8Array(bytes), end]).buffer;
 }
 
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */

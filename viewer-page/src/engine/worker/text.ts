@@ -1,5 +1,6 @@
 import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
 import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
+import type { Box } from '../../view/pageSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 
@@ -59,11 +60,11 @@ export function searchPage(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: n
   });
 }
 
-function boxesOfRange(pdfium: Pdfium, text: number, start: number, count: number): number[][] {
+function boxesOfRange(pdfium: Pdfium, text: number, start: number, count: number): Box[] {
   const { raw } = pdfium;
   const lines = raw.FPDFText_CountRects(text, start, count);
   return withMemory(pdfium, 32, (pointer) =>
-    Array.from({ length: lines }, (_, index) => {
+    Array.from({ length: lines }, (_, index): Box => {
       raw.FPDFText_GetRect(text, index, pointer, pointer + 8, pointer + 16, pointer + 24);
       const [left, top, right, bottom] = [0, 8, 16, 24].map((at) => raw.pdfium.getValue(pointer + at, 'double'));
       return [left, bottom, right, top];
@@ -97,7 +98,7 @@ export async function readLinks({ native }: Pdfium, file: PdfDocumentObject, pag
     const { target, rect } = annotation;
     const x = left + rect.origin.x;
     const y = top - rect.origin.y;
-    const box = [x, y - rect.size.height, x + rect.size.width, y];
+    const box: Box = [x, y - rect.size.height, x + rect.size.width, y];
     const address =
       target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
     const goal = pageOfTarget(target);

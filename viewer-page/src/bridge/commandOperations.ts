@@ -1,0 +1,88 @@
+import type { EngineMarks } from '../annotations/EngineMarks';
+import type { FirstImport } from '../annotations/FirstImport';
+import type { History } from '../annotations/History';
+import type { ImportedMarks } from '../annotations/ImportedMarks';
+import type { MarkEditor } from '../annotations/MarkEditor';
+import { readCommand } from '../annotations/XfdfElement';
+import type { FormFields } from '../forms/FormFields';
+import type { StampPlacing } from '../stamps/StampPlacing';
+import type { AppBridge, Operations } from './AppBridge';
+
+interface Parts {
+  bridge: AppBridge;
+  editor: MarkEditor;
+  history: History;
+  imported: ImportedMarks;
+  firstImport: FirstImport;
+  engineMarks: EngineMarks;
+  forms: FormFields;
+  placing: StampPlacing;
+}
+
+interface UndoRedoValue {
+  annotationId: string;
+  xfdf: string;
+  action: string;
+}
+
+function readUndoRedoValue(text: string): UndoRedoValue | undefined {
+  try {
+    const value: unknown = JSON.parse(text);
+    const { annotationId, xfdf, action } = (value ?? {}) as Partial<UndoRedoValue>;
+    return typeof xfdf === 'string' ? { annotationId: annotationId ?? '', xfdf, action: action ?? '' } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What the service, the others and the comment panel say of marks and fields, and the steps that it makes. */
+export function commandOperations(parts: Parts): Operations {
+  const { bridge, editor, history, imported, firstImport, engineMarks, forms, placing } = parts;
+  const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
+  const take = (commands: string[], isInitial = false) =>
+    imported.import(commands, { isInitial, onFields: (values) => void forms.take(values), onSkipped });
+  const record = (command: string, name?: string) => {
+    const content = readCommand(command);
+    if (!content) return onSkipped();
+    for (const mark of content.marks) editor.recordCommand(mark.attributes.name, mark);
+    for (const deleted of content.deletedNames) editor.recordCommand(deleted, undefined);
+    if (name && content.marks.length + content.deletedNames.length === 0) editor.recordCommand(name, undefined);
+  };
+
+  return {
+    async importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
+      if (isFirstImport) firstImport.begin();
+      const isInitial = isInitialLoad && isFirstImport;
+      await engineMarks.known();
+      take(commands, isInitial);
+      if (!isLastBatch) return;
+      firstImport.end();
+      if (isInitial) imported.endOldList();
+    },
+    async importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
+      const isFirst = !firstImport.hasEnded();
+      firstImport.begin();
+      await engineMarks.known();
+      const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
+      take(commands, true);
+      firstImport.end();
+      imported.endOldList();
+      if (isFirst) placing.migrate();
+    },
+    isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
+    async importSingleUndoableAnnotationCommand(command) {
+      await engineMarks.known();
+      record(command);
+    },
+    async saveUndoRedoValue(values, isImported) {
+      await engineMarks.known();
+      for (const value of values.map(readUndoRedoValue)) {
+        if (!value) onSkipped();
+        else if (isImported) take([value.xfdf]);
+        else record(value.xfdf, value.annotationId);
+      }
+    },
+    beginGroupingUndo: () => history.beginGroup(),
+    endGroupingUndo: () => history.endGroup(),
+  };
+}

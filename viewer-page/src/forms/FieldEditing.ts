@@ -1,0 +1,118 @@
+import { textFont } from '../annotations/textLayout';
+import type { EngineClient } from '../engine/EngineClient';
+import type { FormWidget, PageFacts } from '../engine/protocol';
+import { turnedSize } from '../view/layout';
+import type { PageLayers } from '../view/PageLayers';
+import { placeOnPage } from '../view/pageCover';
+
+interface OpenField {
+  widget: FormWidget;
+  control: HTMLElement;
+  read(): string;
+  onFilled(value: string): void;
+}
+
+/** The field that the user writes or chooses in, where it stands on the page. */
+export class FieldEditing {
+  private open?: OpenField;
+
+  constructor(
+    private readonly engine: EngineClient,
+    private readonly layers: PageLayers,
+  ) {}
+
+  /** `onFilled` hears what another value the field was left with. */
+  begin(widget: FormWidget, page: PageFacts, pageIndex: number, onFilled: OpenField['onFilled']) {
+    const holder = this.layers.viewOf(page.key)?.element;
+    if (!holder) return;
+    const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
+    const pixelsPerPoint = holder.clientWidth / turnedSize(page).width;
+    const height = widget.box[3] - widget.box[1];
+    const fontSize = widget.fontSize || Math.min(12, height * 0.65);
+    control.className = 'field-edit';
+    Object.assign(control.style, {
+      ...placeOnPage(page, widget.box),
+      font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
+      color: widget.fontColor,
+    });
+    const spot = document.activeElement;
+    if (spot?.matches('.field-spot')) {
+      control.addEventListener('keydown', (event) => this.goOnByKey(event as KeyboardEvent, spot, widget.isMultiline));
+    }
+    for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
+      control.addEventListener(name, (event) => event.stopPropagation());
+    }
+    control.setAttribute('aria-label', widget.fieldName);
+    control.addEventListener('blur', () => this.leave());
+    holder.append(control);
+    this.open = { widget, control, read, onFilled };
+    control.focus({ preventScroll: true });
+    if (!(control instanceof HTMLSelectElement) && !widget.maxLength) void this.limit(control, widget, pageIndex);
+    if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
+      control.addEventListener('change', () => this.leave());
+      // Not every browser opens the list by itself.
+      openList(control);
+    }
+  }
+
+  /** Known before anybody has typed that much. */
+  private async limit(control: HTMLInputElement | HTMLTextAreaElement, widget: FormWidget, pageIndex: number) {
+    widget.maxLength = await this.engine.readFieldLimit(pageIndex, widget.fieldName).catch(() => undefined);
+    if (widget.maxLength) control.maxLength = widget.maxLength;
+  }
+
+  /** Whoever came by keyboard goes on from the field's own place. */
+  private goOnByKey(event: KeyboardEvent, spot: Element, isMultiline: boolean) {
+    const isDone = event.key === 'Escape' || (event.key === 'Enter' && !isMultiline);
+    if (event.key !== 'Tab' && !isDone) return;
+    event.preventDefault();
+    this.leave();
+    const spots = [...document.querySelectorAll<HTMLElement>('.field-spot')];
+    const step = isDone ? 0 : event.shiftKey ? -1 : 1;
+    spots[spots.indexOf(spot as HTMLElement) + step]?.focus();
+  }
+
+  leave() {
+    const { open } = this;
+    if (!open) return;
+    this.open = undefined;
+    const value = open.read();
+    open.control.remove();
+    if (value !== open.widget.value) open.onFilled(value);
+  }
+}
+
+function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
+  const control = document.createElement(isMultiline ? 'textarea' : 'input');
+  if (control instanceof HTMLInputElement && isPassword) control.type = 'password';
+  if (maxLength) control.maxLength = maxLength;
+  control.value = value;
+  control.addEventListener('keydown', (event) => {
+    const { key } = event as KeyboardEvent;
+    if (key === 'Escape' || (key === 'Enter' && !isMultiline)) control.blur();
+  });
+  return { control, read: () => control.value };
+}
+
+function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {
+  const control = document.createElement('select');
+  control.multiple = isMultiSelect;
+  if (kind === 'list') control.size = Math.max(2, options.length);
+  for (const { label, isSelected } of options) control.add(new Option(label, label, isSelected, isSelected));
+  // By itself a browser chooses the first entry of a field that is still empty.
+  if (!options.some(({ isSelected }) => isSelected)) control.selectedIndex = -1;
+  let chosen = value;
+  control.addEventListener('change', () => {
+    chosen = Array.from(control.selectedOptions, (option) => option.value).join('\n');
+  });
+  return { control, read: () => chosen };
+}
+
+/** Frames of another origin may not; there the user touches the field once more. */
+function openList(control: HTMLSelectElement) {
+  try {
+    control.showPicker?.();
+  } catch {
+    control.focus();
+  }
+}

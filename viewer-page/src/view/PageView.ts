@@ -3,6 +3,7 @@ import type { Drawing, PageFacts } from '../engine/protocol';
 import { EngineFailure } from '../engine/protocol';
 import { canvasOf } from '../pictures';
 import { type PagePlace, turnedSize } from './layout';
+import { type Piece, piecesFor } from './pieces';
 import type { MountedPage } from './Viewport';
 
 /** Pixels that one canvas may hold: a phone's whole page at its best sharpness, and no more than phones can carry. */
@@ -12,26 +13,12 @@ export function drawWithLessMemory() {
   largestCanvas = Math.max(600_000, largestCanvas / 2);
 }
 
-/** Sharp pieces begin and end on lines this many pixels apart, so that scrolling asks for strips and not for slivers. */
-const gridStep = 256;
-const onGrid = (length: number) => Math.max(gridStep, Math.floor(length / gridStep) * gridStep);
-
 interface Tile {
   piece: Piece;
   canvas: HTMLCanvasElement;
   scale: number;
   isDrawn: boolean;
   cancel(): void;
-}
-
-interface Piece {
-  key: string;
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-  /** The whole page at the same scale. */
-  total: { width: number; height: number };
 }
 
 /** Sharp pieces out of sight are kept for scrolling back, up to this many times the largest canvas. */
@@ -119,47 +106,13 @@ export class PageView implements MountedPage {
     return { key: `${this.version}:${width}`, x: 0, y: 0, width, height, total: { width, height } };
   }
 
-  /**
-   * What is sharp already, and the rest of what is seen as one piece: the engine goes through the whole page for each. Only
-   * what is too large for one canvas, or for the engine to draw quickly, comes in several.
-   */
   private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): Piece[] {
     const total = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
-    const known = [...this.tiles.values()]
+    const present = [...this.tiles.values()]
       .map(({ piece }) => piece)
       .filter(({ key }) => key.startsWith(`${this.version}:${total.width}:`));
-    const used = new Set<Piece>();
-    let [left, top, right, bottom] = [Infinity, Infinity, 0, 0];
-    const from = (share: number, length: number) => Math.floor(Math.max(0, share * length) / gridStep) * gridStep;
-    for (let y = from(seen.top, total.height); y < Math.min(total.height, seen.bottom * total.height); y += gridStep) {
-      for (let x = from(seen.left, total.width); x < Math.min(total.width, seen.right * total.width); x += gridStep) {
-        const [endX, endY] = [Math.min(x + gridStep, total.width), Math.min(y + gridStep, total.height)];
-        const cover = known.find(
-          (piece) => piece.x <= x && piece.y <= y && piece.x + piece.width >= endX && piece.y + piece.height >= endY,
-        );
-        if (cover) {
-          used.add(cover);
-          continue;
-        }
-        [left, top, right, bottom] = [
-          Math.min(left, x),
-          Math.min(top, y),
-          Math.max(right, endX),
-          Math.max(bottom, endY),
-        ];
-      }
-    }
-    const pieces = [...used];
-    const columns = Math.min(right - left, onGrid(this.largestPiece.width));
-    const rows = onGrid(Math.min(largestCanvas / columns, this.largestPiece.height));
-    for (let y = top; y < bottom; y += rows) {
-      for (let x = left; x < right; x += columns) {
-        const [width, height] = [Math.min(columns, right - x), Math.min(rows, bottom - y)];
-        const key = `${this.version}:${total.width}:${x}:${y}:${width}:${height}`;
-        pieces.push({ key, x, y, width, height, total });
-      }
-    }
-    return pieces;
+    const limits = { largest: this.largestPiece, mostPixels: largestCanvas, version: this.version };
+    return piecesFor(seen, total, present, limits);
   }
 
   private request(piece: Piece, scale: number, priority: number) {

@@ -50,11 +50,15 @@ test.describe('with a colleague', () => {
     await expect(button(page, 'Competitions 2027')).toBeHidden();
   });
 
-  test('who stands in a folder that is deleted is told, and led out of it', async ({ page }) => {
+  test('who comes back to a folder that is deleted is told, and led out of it', async ({ page }) => {
     await button(colleague, 'Drawings').click();
     await expect(entry(colleague, 'Site Survey North Plot')).toBeVisible();
+    await button(colleague, 'Search').last().click();
+    await expect(colleague.getByText('Search by document name')).toBeVisible();
     await act(page, 'Drawings', 'Delete');
     await button(page, 'Delete').click();
+    await expect(page.getByText('Folder has been deleted')).toBeVisible();
+    await button(colleague, 'Back').last().click();
     await expect(colleague.getByText('Drawings folder was deleted.')).toBeVisible();
     await button(colleague, 'Ok').click();
     await expect(button(colleague, 'Contracts')).toBeVisible();

@@ -156,6 +156,15 @@ test('requests are answered together, and the people come in with the wanted rol
   await button(other, 'More actions for Summer House Renovation').click();
   await button(other, 'Share').click();
   await expect(button(other, 'Enter email address')).toBeVisible();
+
+  // Nobody is told when somebody leaves; the next look at the list shows it.
+  const own = /^Can \w+, Daniel Okafor/;
+  await button(other, own).click();
+  await choose(other, 'Remove yourself');
+  await expect(button(other, 'More actions for Summer House Renovation')).toBeHidden();
+  await page.getByRole('tab', { name: 'People invited list' }).click();
+  await expect(button(page, /^Can \w+, Tomás Herrera/)).toBeVisible();
+  await expect(button(page, own)).toBeHidden();
 });
 
 test('marks, page and undo outlast a look at the people', async ({ page }) => {

@@ -78,5 +78,5 @@ const styles = StyleSheet.create({
   label: { width: '45%' },
   value: { width: '55%' },
   place: { flexDirection: 'row', alignItems: 'center' },
-  placeName: { flexShrink: 1, marginLeft: 8 },
+  placeName: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
 });

@@ -4,6 +4,7 @@ import { changeDocumentStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
 import { ask } from '@/services/requests/ask';
+import { Refusal } from '@/services/requests/refusal';
 import { covered, type FlagSetter } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
@@ -48,7 +49,8 @@ async function createIn(input: ReturnType<typeof slice.createFolder>['payload'])
 function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
   try {
     const { folderType, folder } = yield* typedCall(createIn, payload);
-    if (folder?._id) yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
+    if (!folder) throw new Refusal();
+    yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
     ToastService.success({ msg: 'Folder has been created' });
   } catch (error) {
     handleError({ error });

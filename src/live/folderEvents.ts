@@ -1,5 +1,4 @@
 import { sortOptionsOf } from '@/folders/useFilterFolder';
-import { AlertService } from '@/services/dialogs/alertService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { dispatch, getState } from '@/services/storeAccess';
 import { DocumentTypes } from '@/state/document/documentEnums';
@@ -13,7 +12,6 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
-import { renderFolderDeleted } from './FolderDeleted';
 
 const listOfOwner: Partial<Record<string, FolderType>> = {
   [DocumentTypes.Personal]: FolderType.MyFolder,
@@ -75,19 +73,9 @@ function changeStar(folder: FolderData, folderType: FolderType) {
 }
 
 function removeFolder(folder: FolderData, folderType: FolderType) {
-  const { folderSelected } = getState().folder;
-  const screen = NavigationService.getCurrentRouteName();
-  if (folder._id === folderSelected._id) {
-    if (screen === RouteName.VIEWER || screen === RouteName.DOCUMENT_LOADING) {
-      ModalReloadViewerService.open();
-    }
-    if (screen === RouteName.FOLDER_DOCUMENT_LIST) {
-      AlertService.show({
-        contentCustom: renderFolderDeleted(folderSelected.name),
-        isDisableBackdrop: true,
-        onPressNo: NavigationService.goBack,
-      });
-    }
+  const isOpen = folder._id === getState().folder.folderSelected._id;
+  if (isOpen && [RouteName.VIEWER, RouteName.DOCUMENT_LOADING].some(NavigationService.checkMatchScreen)) {
+    ModalReloadViewerService.open();
   }
   dispatch(updateFoldersData({ type: 'delete', folder, folderType, behavior: 'delete' }));
 }

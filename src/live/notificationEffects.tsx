@@ -33,7 +33,7 @@ function renewTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
 
 /** An open document's requests, which others may have made or answered. */
 export function renewRequests(documentId = '') {
-  if (isOpenDocument(documentId)) dispatch(getRequestAccessListData({ documentId }));
+  if (isOpenDocument(documentId)) dispatch(getRequestAccessListData({ documentId, isQuiet: true }));
 }
 
 /** Renews what the screen shows of the thing that a new notification tells of. */
@@ -50,7 +50,7 @@ export function followNotification(notification: NotificationData) {
       break;
     case NotiDocument.UPDATE_USER_PERMISSION:
       if (!isShareScreenOpen() || !isOpenDocument(documentId)) break;
-      dispatch(renewalOfSharees(document.documentDetail, documentId));
+      dispatch(renewalOfSharees(document.documentDetail, { documentId, isQuiet: true }));
       dispatch(setIsNotifyRequestList(true));
       break;
     case NotiOrgTeam.ADD_MEMBER:

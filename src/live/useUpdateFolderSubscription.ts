@@ -1,16 +1,46 @@
+import { useEffect, useState } from 'react';
 import { SUB_UPDATE_FOLDER } from '@/folders/folderOperations';
+import { AlertService } from '@/services/dialogs/alertService';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
+import { getFolderSelectedState } from '@/state/folder/folderSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
+import { renderFolderDeleted } from './FolderDeleted';
 import { changeFolder } from './folderEvents';
+
+/** Leads out of a deleted folder, which somebody may come back to from a search in it or a file's information. */
+function useLeavingFolder() {
+  const { _id, name } = useAppSelector(getFolderSelectedState);
+  const isInFront = useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST;
+  const [deletedId, setDeletedId] = useState<string>();
+  const isStranded = isInFront && !!_id && _id === deletedId;
+
+  useEffect(() => {
+    if (!isStranded) return;
+    AlertService.show({
+      contentCustom: renderFolderDeleted(name),
+      isDisableBackdrop: true,
+      onPressNo: NavigationService.goBack,
+    });
+  }, [isStranded, name]);
+  return setDeletedId;
+}
 
 /** Follows new names, colours and stars of folders, and their end. */
 export function useUpdateFolderSubscription() {
+  const leaveFolder = useLeavingFolder();
   useLiveSubscription<{ updateFolderSubscription: { folder: FolderData; subscriptionEvent: string } }>({
     operation: SUB_UPDATE_FOLDER,
     keyId: useAppSelector(getCurrentUserId),
     toVariables: (userId) => ({ input: { userId } }),
-    onData: ({ updateFolderSubscription: { folder, subscriptionEvent } }) => changeFolder(folder, subscriptionEvent),
+    onData({ updateFolderSubscription: { folder, subscriptionEvent } }) {
+      changeFolder(folder, subscriptionEvent);
+      if (subscriptionEvent === FolderSubscriptionAction.SUB_DELETE_FOLDER_EVENT) leaveFolder(folder._id);
+    },
   });
 }

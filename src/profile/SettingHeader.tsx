@@ -30,5 +30,6 @@ export function SettingHeader() {
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 16 },
-  name: { flex: 1, marginHorizontal: 16 },
+  // Browsers would keep the longest word whole otherwise.
+  name: { flex: 1, minWidth: 0, marginHorizontal: 16 },
 });

@@ -1,5 +1,7 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { useMakingUp } from '@/documents/useMissedUpdates';
 import { isTablet } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
@@ -19,18 +21,33 @@ import { LoadingShareItemComponent, UserShareItem } from './UserShareItem';
 import { useShareActions } from './useShareActions';
 import { useShareContext } from './useShareScreen';
 
-/** Loads the people at the start, by the form that the document asks for, and again when pulled. */
+/**
+ * Loads the people at the start, by the form that the document asks for, and again when pulled. Nobody is told of it when
+ * others invite somebody or leave: that shows with the next look at a tab, or at the screen.
+ */
 function useSharees() {
   const dispatch = useAppDispatch();
-  const { documentId, view } = useShareContext();
+  const { documentId, view, tab } = useShareContext();
+  const isFocused = useIsFocused();
   const loading = useAppSelector(getLoadingDocument);
   const [isPulled, setIsPulled] = useState(false);
   const hasMembers = view.isOrg && (view.isMyOrg || view.isMyTeam);
-  const load = () => dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId }));
+  const load = (isQuiet = false) =>
+    dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId, isQuiet }));
   // biome-ignore lint/correctness/useExhaustiveDependencies: another document, or what has become known of it
   useEffect(() => {
     load();
   }, [documentId, hasMembers]);
+
+  const seen = useRef({ tab, isFocused });
+  const lookAgain = useEffectEvent(() => load(true));
+  useEffect(() => {
+    const isNew = seen.current.tab !== tab || !seen.current.isFocused;
+    seen.current = { tab, isFocused };
+    if (isFocused && isNew) lookAgain();
+  }, [tab, isFocused]);
+  useMakingUp(() => load(true));
+
   const refreshing = isPulled && loading;
   if (isPulled && !loading) setIsPulled(false);
   const refresh = () => {

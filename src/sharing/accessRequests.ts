@@ -55,7 +55,7 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
     // Their lists may not know of this answer yet.
     yield put(endOlderLoads());
-    yield call(isShared ? getShareesDocumentOrgSaga : getShareesDocumentSaga, documentId);
+    yield call(isShared ? getShareesDocumentOrgSaga : getShareesDocumentSaga, { documentId });
   }
   yield* pointOut(({ id }) => requesterIds.includes(id));
 }

@@ -169,7 +169,7 @@ function* sendInvitation(invitation: Invitation) {
 function* showInvited({ documentId, emails }: Invitation) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
   if (_id !== documentId) return;
-  yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, documentId);
+  yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, { documentId });
   yield* pointOut(({ email }) => emails.includes(email));
 }
 

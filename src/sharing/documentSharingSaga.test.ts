@@ -7,7 +7,7 @@ import { FakeService, refusal, settle, startFeature, user } from '../../jest/fea
 import { documentSharingSagas } from './documentSharingSaga';
 
 const service = new FakeService();
-jest.spyOn(AlertService, 'show').mockImplementation();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const success = jest.spyOn(ToastService, 'success');
 
 const done = { statusCode: 200, message: '' };
@@ -39,6 +39,16 @@ beforeEach(() => {
   service.calls.length = 0;
   service.emitted.length = 0;
   service.answer(fresh);
+});
+
+it('looks for changes by others without a word, whatever comes of it', async () => {
+  const { store, ids } = await start();
+  service.answer({ getIndividualShareesDocument: refusal('internal_error', 500) });
+  store.dispatch(slice.getShareesDocument({ documentId: 'a', isQuiet: true }));
+  expect(store.getState().document.loading).toBe(false);
+  await settle();
+  expect(alert).not.toHaveBeenCalled();
+  expect(ids()).toEqual(['x', 'y', 'z']);
 });
 
 it("changes a person's role, tells the others, and loads the list anew", async () => {

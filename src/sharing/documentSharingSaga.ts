@@ -162,9 +162,9 @@ function* bulkUpdateDocumentInvitedListSaga({
 }
 
 export function* documentSharingSagas() {
-  yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload.documentId));
-  yield latestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload.documentId));
-  yield latestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload.documentId));
+  yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload));
+  yield latestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload));
+  yield latestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload));
   yield eachInSession(slice.updateUserPermission, told(updateUserPermissionSaga));
   yield eachInSession(slice.deleteUserPermission, told(deleteUserPermissionSaga));
   yield latestInSession(slice.findUserShare, findUserShareSaga);

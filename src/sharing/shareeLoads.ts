@@ -33,14 +33,17 @@ export const endOlderLoads = createAction('document/endOlderLoads');
 
 const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, endOlderLoads.type];
 
-/** Loads people for the share screen that shows, until it is left or loads those of another document. */
-const forShareScreen = (load: (documentId: string) => Generator) =>
-  covered(
-    slice.setLoadingDocument,
-    whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string) {
-      yield race([call(load, documentId), take(LOADS)]);
-    }),
-  );
+/**
+ * Loads people for the share screen that shows, until it is left or loads those of another document.
+ */
+function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generator) {
+  const loadPeople = whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
+    yield race([call(load, documentId, isQuiet), take(LOADS)]);
+  });
+  const loadVisibly = covered(slice.setLoadingDocument, loadPeople);
+  return ({ documentId, isQuiet = false }: slice.ShareesRequest) =>
+    (isQuiet ? loadPeople : loadVisibly)(documentId, isQuiet);
+}
 
 /**
  * The document that a share screen is about. One that is open in the viewer keeps its marks and addresses, and takes over
@@ -58,7 +61,7 @@ function* updateOpenDocument(documentId: string) {
 }
 
 const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
-  forShareScreen(function* loadPeople(documentId) {
+  forShareScreen(function* loadPeople(documentId, isQuiet) {
     try {
       const [sharees]: [api.ShareesAnswer] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
       // The question for invited people alone says nothing of members, which may show already.
@@ -72,7 +75,7 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
       const { code } = extractError(error);
       if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
       else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) tellClosedDocument();
-      else handleError({ error, image });
+      else handleError({ error, image, displayAlert: !isQuiet });
     }
   });
 
@@ -82,23 +85,23 @@ export const getShareesDocumentSaga = loadSharees(api.queryGetShareesDocument);
 /** The same with the members of the document's Zurava or team. */
 export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocument);
 
-export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId) {
+export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId, isQuiet) {
   try {
     const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
     yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
     yield* showUnderWay();
   } catch (error) {
     const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;
-    handleError({ error, displayAlert: !isClosed });
+    handleError({ error, displayAlert: !isClosed && !isQuiet });
   }
 });
 
 /** Asks for the people of an open document anew: those of a Zurava or team with their members. */
-export const renewalOfSharees = ({ isPersonal }: { isPersonal?: boolean }, documentId: string) =>
-  isPersonal ? slice.getShareesDocument({ documentId }) : slice.getShareesDocumentOrg({ documentId });
+export const renewalOfSharees = ({ isPersonal }: { isPersonal?: boolean }, request: slice.ShareesRequest) =>
+  (isPersonal ? slice.getShareesDocument : slice.getShareesDocumentOrg)(request);
 
 /** Shows what the service holds after a change, if the document's share screen is still there to show it. */
 export function* reloadSharees(documentId: string) {
   const document = yield* typedSelect(getDocumentDetailState);
-  if (document._id === documentId && isShareScreenOpen()) yield put(renewalOfSharees(document, documentId));
+  if (document._id === documentId && isShareScreenOpen()) yield put(renewalOfSharees(document, { documentId }));
 }

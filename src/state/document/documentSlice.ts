@@ -242,13 +242,18 @@ export const confirmUpdatingAnnotationOfAnother = createAction<{
   remoteId: string;
 }>('document/confirmUpdatingAnnotationOfAnother');
 
-export const getShareesDocument = createAction<{ documentId: string; clientId?: string }>(
-  'document/getShareesDocument',
-);
+export interface ShareesRequest {
+  documentId: string;
+  clientId?: string;
+  /** What is there stays in sight, and a failure is not told: nobody has asked for it. */
+  isQuiet?: boolean;
+}
 
-export const getShareesDocumentOrg = createAction<{ documentId: string }>('document/getShareesDocumentOrg');
+export const getShareesDocument = createAction<ShareesRequest>('document/getShareesDocument');
 
-export const getRequestAccessListData = createAction<{ documentId: string }>('document/getRequestAccessListData');
+export const getShareesDocumentOrg = createAction<ShareesRequest>('document/getShareesDocumentOrg');
+
+export const getRequestAccessListData = createAction<ShareesRequest>('document/getRequestAccessListData');
 
 export const updateUserPermission = createAction<{
   documentId: string;

@@ -70,10 +70,16 @@ for (const [role, email, workspace] of [
 
 test('another role holds once the document is opened anew; without one it is closed', async ({ page, control }) => {
   const document = await openAs(page, daniel, 'Harbor & Pine');
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Text');
+  await page.mouse.click(100, 450);
+  await page.keyboard.type('Who pays for it?');
   await control.post('access', { email: daniel, documentId, role: 'SPECTATOR' });
   await expect(page.getByText('Access has been updated')).toBeVisible();
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
+  await expect(page.getByText('Who pays for it?')).toBeVisible();
+  await page.getByRole('button', { name: 'Copy text' }).click();
   await drawSquare(document);
   await expect(page.getByText('Permission required')).toBeVisible();
 

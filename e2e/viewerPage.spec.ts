@@ -176,17 +176,19 @@ test('blacked out words, their comments and links are gone from every byte', asy
   expect(content).toContain(hex('secret2'));
 });
 
+/** As a colleague takes it. */
+const step = (viewer: Viewer, type: string, option: object) =>
+  viewer.call('importManipulationSteps', JSON.stringify({ type, roomId: 'r', option }));
+
 test('marks follow their pages, here and in the saved file', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await viewer.press('Rectangle');
   await viewer.drag(1, [60, 200], [160, 260]);
   const name = nameIn(await viewer.event('onExportAnnotationCommand'));
-  const step = (type: string, option: object) =>
-    viewer.call('importManipulationSteps', JSON.stringify({ type, roomId: 'r', option }));
-  await step('INSERT_BLANK_PAGE', { insertPages: [1] });
-  await step('MOVE_PAGE', { pagesToMove: 2, insertBeforePage: 4 });
-  await step('REMOVE_PAGE', { pagesRemove: [1, 99] });
-  await step('ROTATE_PAGE', { rotatePages: [3] });
+  await step(viewer, 'INSERT_BLANK_PAGE', { insertPages: [1] });
+  await step(viewer, 'MOVE_PAGE', { pagesToMove: 2, insertBeforePage: 4 });
+  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1, 99] });
+  await step(viewer, 'ROTATE_PAGE', { rotatePages: [3] });
   expect(await viewer.call('getPageCount')).toBe(3);
   expect(await viewer.call('getAnnotationListOnPage', 3)).toEqual([{ id: name, pageNumber: 3 }]);
   const saved = await PDFDocument.load(await viewer.save());
@@ -195,6 +197,25 @@ test('marks follow their pages, here and in the saved file', async ({ viewer }) 
     [0, 0],
     [1, 90],
   ]);
+});
+
+test("a colleague's page steps leave in view what is read, and in hand what is typed", async ({ viewer }) => {
+  await viewer.open(await makeFile(5));
+  await viewer.frame.locator('.viewport').evaluate((element) => element.scrollTo(0, element.scrollHeight * 0.45));
+  await expect(viewer.frame.getByRole('status', { name: 'Page 3 of 5' })).toBeVisible();
+  await viewer.press('Text');
+  await viewer.page.mouse.click(120, 300);
+  await viewer.page.keyboard.type('Where we ');
+  const field = viewer.frame.getByRole('textbox', { name: 'Text' });
+  const height = async () => (await field.boundingBox())?.y ?? 0;
+  const before = await height();
+  await step(viewer, 'ROTATE_PAGE', { rotatePages: [2] });
+  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
+  expect(await height()).toBeCloseTo(before, -1);
+  await step(viewer, 'ROTATE_PAGE', { rotatePages: [2] });
+  await viewer.page.keyboard.type('stand');
+  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [2] });
+  expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });
 });
 
 test('texts and fields keep every letter', async ({ viewer }) => {

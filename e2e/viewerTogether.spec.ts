@@ -182,7 +182,7 @@ test('ten people at once end with the same document', async ({ page, browser, ba
   await expectSameFor(late, mine, theirs);
 });
 
-test('what was drawn without a session or a connection goes out once, when its maker is back', async ({
+test('what was drawn or typed without a session or a connection goes out once, when its maker is back', async ({
   page,
   control,
 }) => {
@@ -198,9 +198,12 @@ test('what was drawn without a session or a connection goes out once, when its m
   await mine.open(shared);
   await mine.expectMarkCount(4);
 
-  await mine.chooseToolbar('Draw');
+  await mine.chooseToolbar('Annotate');
+  await mine.chooseTool('Text');
+  await page.mouse.click(80, 520);
+  await page.keyboard.type('Until when?');
   await control.post('expire', { email: maya, revoked: true });
-  await mine.draw('Rectangle', [80, 520], [180, 580]);
+  await control.post('drop', { email: maya, forMs: 0 });
   await expect(page.getByText('Still with us?')).toBeVisible();
   await page.getByRole('button', { name: 'Continue', exact: true }).click();
   await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));

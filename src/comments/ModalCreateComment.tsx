@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { Avatar } from '@/ui/components/Avatar';
@@ -10,6 +10,7 @@ import { InputRichText } from './editor/InputRichText';
 import { MentionPopupComment } from './MentionPopupComment';
 import { useCommentText } from './useCommentText';
 import { useCreateComment } from './useCreateComment';
+import { useInterruption } from './useInterruption';
 
 export interface CreateCommentHandle {
   open(): void;
@@ -29,11 +30,9 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
   });
   useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);
 
-  const keepUnfinished = useEffectEvent(() => {
+  useInterruption(() => {
     if (isVisible && !isEmpty) keepComment(comment);
   });
-  // A reload of the document takes the dialog away without asking.
-  useEffect(() => () => keepUnfinished(), []);
 
   const send = () => {
     close();

@@ -1,5 +1,5 @@
 import { HTML_CHARACTERS_REGEX, HTML_TAG_REGEX } from '@/services/linkPatterns';
-import { decodeReferences } from '@/xfdf/removeHTMLTag';
+import { decodeReferences, removeHTMLTag } from '@/xfdf/removeHTMLTag';
 
 const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 export const escapeMarkup = (text: string) => text.replace(/[&<>"]/g, (character) => escaped[character]);
@@ -27,3 +27,6 @@ export const redoMarkupSymbol = (comment = '') =>
     .replaceAll('&lt;', '<')
     .replaceAll('&gt;', '>')
     .replace(/<[^<>]*>?/g, cleanTag);
+
+/** As somebody would write it elsewhere, line by line. */
+export const plainComment = (comment = '') => removeHTMLTag(comment.replace(/<\/(p|li)>|<br>/g, '\n')).trim();

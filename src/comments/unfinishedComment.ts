@@ -1,17 +1,22 @@
+import { getState } from '@/services/storeAccess';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
+
+/** The next person at this device may open the same document. */
+const placeOf = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
 
 /** What somebody was writing when the document was closed under their hands, by document. */
 class Unfinished<Writing> {
-  private readonly byDocument = new Map<string, Writing>();
+  private readonly byPlace = new Map<string, Writing>();
 
   keep(documentId: string, writing: Writing) {
-    this.byDocument.set(documentId, writing);
+    this.byPlace.set(placeOf(documentId), writing);
   }
 
   /** For the next opening of the document; handed out once. */
   take(documentId: string): Writing | undefined {
-    const writing = this.byDocument.get(documentId);
-    this.byDocument.delete(documentId);
+    const place = placeOf(documentId);
+    const writing = this.byPlace.get(place);
+    this.byPlace.delete(place);
     return writing;
   }
 }
@@ -32,3 +37,5 @@ export interface UnfinishedReply {
 
 export const unfinishedComments = new Unfinished<UnfinishedComment>();
 export const unfinishedReplies = new Unfinished<UnfinishedReply>();
+/** Written on a page or into a form, and refused. */
+export const unsavedTexts = new Unfinished<string>();

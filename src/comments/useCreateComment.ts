@@ -7,9 +7,11 @@ import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { plainComment } from './commentMarkup';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
 import { unfinishedComments } from './unfinishedComment';
 import { useSendComment } from './useSendComment';
@@ -36,13 +38,26 @@ export function useCreateComment() {
     });
   };
 
+  /** Its page may have another number by now. Nothing when it is gone. */
+  const drawnNow = async () => {
+    if (viewer.annotation?.text !== undefined) return drawn;
+    const present = await viewer.exportAnnotations({ annotList: [{ id: annotationId, pageNumber: 1 }] });
+    const page = PDFCore.getAttributeFromXfdf(present ?? '', 'page');
+    return page && PDFCore.setAttributeForCommentNode(drawn, 'page', page);
+  };
+
   const sendComment = async (comment: string) => {
     if (!annotationId) return;
+    const command = await drawnNow();
+    if (!command) {
+      offerToCopy(plainComment(comment));
+      return;
+    }
     const mentionedEmails = getMentionEmail(comment, viewer.suggestions);
     const mentionedIds = getMentionIdByMentionEmail(mentionedEmails, viewer.suggestions);
     if (mentionedIds.length > 0) dispatch(setTriggerShowRequestPermissionNoti(true));
 
-    const xfdf = PDFCore.addContentToXfdf(comment, drawn, AnnotationEvent.ADD);
+    const xfdf = PDFCore.addContentToXfdf(comment, command, AnnotationEvent.ADD);
     const written = { annotationId, xfdf, action: AnnotationEvent.ADD, text: comment, commentAuthor: user.email };
     await send({ ...written, onTaken: () => tellOwner(comment) });
     void TrackingEvent.logEvent(TRACKING_EVENT.COMMENT_CREATED, {

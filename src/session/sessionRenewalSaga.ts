@@ -2,6 +2,7 @@ import { call, delay, put, race, take } from 'redux-saga/effects';
 import { acquireLock } from '@/platform/lock';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { ERROR_CODE } from '@/services/errorTables';
+import { dispatch } from '@/services/storeAccess';
 import { getShowInternalErrorState } from '@/state/app/appSelectors';
 import {
   authenticationFail,
@@ -40,8 +41,9 @@ function* renew(spentToken: string): Steps<Renewal> {
 }
 
 function* endSession(refusal: ExtractedError) {
-  yield put(signOutAllServices({ logOutOrySession: false }));
-  yield put(authenticationFail(refusal));
+  // Signing out would take the reason along.
+  const callBackSuccess = () => dispatch(authenticationFail(refusal));
+  yield put(signOutAllServices({ logOutOrySession: false, callBackSuccess }));
   if (refusal.code === ERROR_CODE.USER_NOT_FOUND) tellDeletedAccount();
   else ModalSessionExpireService.show();
 }

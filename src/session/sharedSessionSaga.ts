@@ -7,6 +7,7 @@ import {
   signOut,
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
+import { endOpenWork } from '@/state/authentication/beforeSignOut';
 import {
   compareSessions,
   onSavedSessionChange,
@@ -23,7 +24,10 @@ export const getSession = (state: RootState): AuthenticationState => state.authe
 function* takeUp({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }: SavedSession) {
   const own = yield* typedSelect(getSession);
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
-  if (!refreshToken || (isOtherPerson && own.refreshToken)) yield put(signOut());
+  if (!refreshToken || (isOtherPerson && own.refreshToken)) {
+    yield* typedCall(endOpenWork);
+    yield put(signOut());
+  }
   if (!refreshToken) return;
   yield put(
     setAuthenticationState({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }),

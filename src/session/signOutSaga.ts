@@ -12,6 +12,7 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getGoogleDriveToken, getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { endOpenWork } from '@/state/authentication/beforeSignOut';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { typedCall, typedSelect } from '@/state/typedEffects';
@@ -50,6 +51,7 @@ export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<ty
     const googleToken = yield* typedSelect(getGoogleDriveToken);
     // Signed out here alone, the next person on this device would be let in under this one's name.
     if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
+    yield* typedCall(endOpenWork);
     yield put(signOut());
     // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
     leaveOutsideServices(userId, googleToken);

@@ -1,12 +1,28 @@
 import { redoMarkupSymbol } from '@/comments/commentMarkup';
-import { unfinishedComments, unfinishedReplies } from '@/comments/unfinishedComment';
+import { unfinishedComments, unfinishedReplies, unsavedTexts } from '@/comments/unfinishedComment';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { showStored } from './catchUp';
 import { type AnnotationChange, followRefusals, isLasting, whenDelivered } from './changeDelivery';
 import { offerUnfinishedWriting } from './newComment';
 import { reopenDocument } from './reopen';
 import { openedDocument, type ViewerSession } from './ViewerSession';
+
+/** Typed on a page or into a form field; a box that was ticked says nothing. */
+function typedText(xfdf = '') {
+  const command = readXml(xfdf);
+  const value = command && firstByName(command, 'value')?.textContent;
+  if (value) return ['Yes', 'Off'].includes(value) ? '' : value;
+  return PDFCore.getAnnotationNameTag(xfdf) === AnnotationNodeName.Freetext ? PDFCore.getCommentContent(xfdf) : '';
+}
+
+function keepTyped(documentId: string, { xfdf }: AnnotationChange, stored?: string) {
+  const text = typedText(xfdf);
+  if (!text || text === typedText(stored)) return;
+  const earlier = unsavedTexts.take(documentId);
+  unsavedTexts.keep(documentId, earlier ? `${earlier}\n\n${text}` : text);
+}
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
 function keepWriting(documentId: string, { annotationAction, annotationId, xfdf }: AnnotationChange, stored?: string) {
@@ -36,11 +52,15 @@ export function takeBackRefused(session: ViewerSession) {
     const changes = refused;
     refused = [];
     const ids = changes.map(({ annotationId }) => annotationId);
-    const stored = await showStored(session, documentId, ids);
+    // After a change of access, the document is opened anew in any case.
+    const stored = session.hasAccessChanged
+      ? (openedDocument().newAnnotations ?? [])
+      : await showStored(session, documentId, ids);
     for (const change of changes) {
-      keepWriting(documentId, change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
+      const before = stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf;
+      keepWriting(documentId, change, before);
+      keepTyped(documentId, change, before);
     }
-    // After a change of access, the document is opened anew first.
     if (!session.hasAccessChanged) await offerUnfinishedWriting(session, documentId);
   };
 

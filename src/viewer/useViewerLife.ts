@@ -7,6 +7,7 @@ import { isBrowser } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import { beforeSignOut } from '@/state/authentication/beforeSignOut';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setIsOpenViewer } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -128,11 +129,14 @@ function useSilentReload(session: ViewerSession) {
 function useClosing(session: ViewerSession) {
   const navigation = useNavigation();
 
-  // While the page still lives: a text that is being typed is sent off.
-  useEffect(
-    () => navigation.addListener('beforeRemove', () => void session.viewer.current?.onShowReloadDocumentNotice()),
-    [navigation, session],
-  );
+  // While the page still lives, and its user's session: a text that is being typed is sent off.
+  useEffect(() => {
+    const endEdits = () => session.viewer.current?.onShowReloadDocumentNotice();
+    const stops = [navigation.addListener('beforeRemove', () => void endEdits()), beforeSignOut(endEdits)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [navigation, session]);
   useEffect(() => {
     const claim = claimOpenDocument();
     return () => {

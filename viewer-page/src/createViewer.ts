@@ -78,7 +78,7 @@ function createPages({ bridge, engine, document, rights }: Ground, { store, hist
     markSelection: new MarkSelection(viewport, layers, store, editor),
     textSelection: new TextSelection(texts, layers, viewport),
     search: new TextSearch(engine, viewport, layers, document),
-    textEditing: new TextEditing(viewport, layers, store, editor),
+    textEditing: new TextEditing(viewport, layers, store, editor, bridge),
   };
 }
 

@@ -44,7 +44,7 @@ function followDocument(viewer: Viewer) {
 
 function followPages(viewer: Viewer) {
   const { document, viewport, layers, texts, forms, reader, spoken, textSelection, search } = viewer;
-  const { redaction, pageTools, panels } = viewer;
+  const { textEditing, redaction, pageTools, panels } = viewer;
   redaction.onApplied = () => {
     texts.clear();
     forms.forget();
@@ -58,7 +58,8 @@ function followPages(viewer: Viewer) {
     textSelection.clear();
     search.stop();
     spoken.refresh();
-    if (document.state.value === 'open') viewport.setPages(document.pages.value);
+    if (document.state.value !== 'open') return;
+    textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
   };
   let lastPanel = panels.current.value;
   panels.current.watch((panel) => {

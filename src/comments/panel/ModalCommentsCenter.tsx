@@ -1,13 +1,4 @@
-import {
-  type ReactNode,
-  type RefObject,
-  useContext,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -17,6 +8,7 @@ import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
+import { useInterruption } from '../useInterruption';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
 import { PageListCenter } from './PageListCenter';
 import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './PanelHeader';
@@ -104,11 +96,9 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
 
   const written = useRef<UnfinishedReply>(undefined);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
-  const keepUnfinished = useEffectEvent(() => {
+  useInterruption(() => {
     if (asked && written.current) unfinishedReplies.keep(documentId, written.current);
   });
-  // A reload of the document takes the panel away without asking. Its layer goes after this.
-  useLayoutEffect(() => () => keepUnfinished(), []);
 
   const Panel = isTabletWindow ? TabletPanel : PhonePanel;
   const side = isTabletWindow ? 'Right' : 'Up';

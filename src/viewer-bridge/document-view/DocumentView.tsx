@@ -6,6 +6,7 @@ import { fileStore } from '@/platform/fileStore';
 import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
 import { showSystemAlert } from '@/platform/systemAlert';
+import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import type { DocumentViewProps } from './documentViewProps';
 import type { NativeEvent, OperationName, PageProperties } from './messages';
 import { drawsWithFinger, onPenModeChange } from './penMode';
@@ -45,6 +46,9 @@ export const DocumentView = memo(function DocumentView({
       },
       async copyText(text) {
         await copyText(text);
+      },
+      async offerToCopy(text) {
+        offerToCopy(text);
       },
       async openAddress(address) {
         if (WEB_OR_MAIL.test(address)) await openExternalLink(address);

@@ -286,6 +286,8 @@ export interface HostServices {
   /** The bytes of `document` when its address isn't one of the web. Fails for every other address. */
   readDocument(address: string): ArrayBuffer;
   copyText(text: string): void;
+  /** For words whose page is gone. */
+  offerToCopy(text: string): void;
   /** Opens web and mail addresses; all others are ignored. */
   openAddress(address: string): void;
 }

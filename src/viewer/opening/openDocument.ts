@@ -24,6 +24,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
 import { joinRoom, keepEarlyChanges } from '../documentRoom';
+import { offerUnsavedWords } from '../unsavedWords';
 import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
@@ -74,7 +75,9 @@ export class DocumentOpening {
       else if (urlLocal && fromShareExtension) await this.openShared(urlLocal);
       else throw new Error('Nothing to open');
     } catch (error) {
-      if (error instanceof OpeningStopped || this.isOver) return;
+      if (this.isOver) return;
+      if (documentId) offerUnsavedWords(documentId);
+      if (error instanceof OpeningStopped) return;
       Crashlog.reportError(error);
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.LOADING_DOCUMENT_ERROR, eventInfo: '' });
       leaveWithAlert('Error', 'Failed to download the file. Please try again!');
@@ -114,7 +117,9 @@ export class DocumentOpening {
           callBackPermissionSuccess: (document) =>
             document._id ? resolve(document) : reject(new Error('No document')),
           callBackPermissionFail: () => {
-            if (!this.isOver) NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+            if (this.isOver) return;
+            NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+            offerUnsavedWords(documentId);
           },
           callBackFailure: () => reject(new OpeningStopped()),
         }),

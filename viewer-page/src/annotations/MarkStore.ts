@@ -55,7 +55,7 @@ export class MarkStore {
     return this.pages.value.findIndex(({ key }) => key === pageKey);
   }
 
-  pageOf({ pageKey }: Mark): PageFacts | undefined {
+  pageOf({ pageKey }: Pick<Mark, 'pageKey'>): PageFacts | undefined {
     return this.pages.value.find(({ key }) => key === pageKey);
   }
 

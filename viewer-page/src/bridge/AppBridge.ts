@@ -54,6 +54,11 @@ export class AppBridge {
     });
   }
 
+  /** For words whose page is gone. */
+  offerToCopy(words: string) {
+    void this.request('offerToCopy', words).catch(() => undefined);
+  }
+
   private receive(message: ToPage) {
     switch (message?.type) {
       case 'start':

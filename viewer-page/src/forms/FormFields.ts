@@ -86,7 +86,14 @@ export class FormFields {
     const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
     else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
-    else this.editing.begin(widget, page, pageIndex, (value) => this.set(widget, pageIndex, value));
+    else this.editing.begin(widget, page, pageIndex, (value) => this.takeTyped(widget, page, value));
+  }
+
+  /** Colleagues may have changed the pages since the field was taken in hand. */
+  private takeTyped(widget: FormWidget, { key }: PageFacts, value: string) {
+    const pageIndex = this.document.indexOfPage(key);
+    if (pageIndex >= 0) this.set(widget, pageIndex, value);
+    else this.bridge.offerToCopy(value);
   }
 
   /** A half-filled field counts as filled. */

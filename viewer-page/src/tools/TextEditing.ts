@@ -20,6 +20,7 @@ import {
   withChild,
   type XfdfElement,
 } from '../annotations/XfdfElement';
+import type { AppBridge } from '../bridge/AppBridge';
 import type { PageFacts } from '../engine/protocol';
 import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
@@ -88,6 +89,7 @@ export class TextEditing {
     private readonly layers: PageLayers,
     private readonly store: MarkStore,
     private readonly editor: MarkEditor,
+    private readonly bridge: AppBridge,
   ) {}
 
   get isOpen() {
@@ -95,7 +97,10 @@ export class TextEditing {
   }
 
   beginNew(page: PageFacts, point: Point, style: MarkStyle) {
-    const corner = cornerForTouch(page, point, style);
+    this.beginAt(page, cornerForTouch(page, point, style), style);
+  }
+
+  private beginAt(page: PageFacts, corner: Point, style: MarkStyle) {
     this.start(page, corner, undefined, textElement('', { corner, rotation: page.turns }, style), true);
   }
 
@@ -106,8 +111,6 @@ export class TextEditing {
     const box = boxOf(mark.element);
     const rotation = rotationOf(mark.element);
     this.store.lift(name);
-    // The layer draws a lifted mark at the end of this task.
-    queueMicrotask(() => this.layers.hide(page, name));
     const { width } = uprightSize(box, rotation);
     const natural = naturalSize(textOf(childNamed(mark.element, 'contents')), styleOf(mark.element).width);
     const hasOwnWidth = Math.abs(natural.width - width) > 2 || rotation !== page.turns;
@@ -118,6 +121,8 @@ export class TextEditing {
     this.finish();
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
+    // The layer draws a lifted mark at the end of this task.
+    if (!isNew) queueMicrotask(() => this.layers.hide(page, element.attributes.name));
     const field = document.createElement('textarea');
     field.className = 'text-edit';
     field.value = textOf(childNamed(element, 'contents'));
@@ -180,15 +185,50 @@ export class TextEditing {
     return true;
   }
 
-  finish() {
+  /** Whoever types goes on when a colleague turns the page, and keeps the words when it is deleted. */
+  whilePagesChange(change: () => void) {
     const { open } = this;
-    if (!open) return;
+    const page = open && this.store.pageOf({ pageKey: open.page.key });
+    if (!open || page?.turns === open.page.turns) {
+      change();
+      return;
+    }
+    const { corner, element, field, isNew } = open;
+    const { value, selectionStart, selectionEnd } = field;
+    this.close();
+    change();
+    if (!page) {
+      if (value.trim() && value !== textOf(childNamed(element, 'contents'))) this.bridge.offerToCopy(value.trim());
+      return;
+    }
+    if (isNew) this.beginAt(page, corner, styleOf(element));
+    else this.start(page, corner, roomFor(open, value).width, element, false);
+    const next = this.open as OpenEdit | undefined;
+    if (next) {
+      next.field.value = value;
+      next.field.setSelectionRange(selectionStart, selectionEnd);
+      this.place();
+      return;
+    }
+    // The page is out of sight.
+    this.open = open;
+    this.finish();
+  }
+
+  private close() {
+    const { open } = this;
     this.open = undefined;
-    open.stopWatching();
+    open?.stopWatching();
+    open?.field.remove();
+    return open;
+  }
+
+  finish() {
+    const open = this.close();
+    if (!open) return;
     const { field, element, page, isNew } = open;
     const text = field.value.trimEnd();
     const place = { ...roomFor(open, text), rotation: rotationOf(element) };
-    field.remove();
     const { name } = element.attributes;
     const style = styleOf(element);
     const current = this.store.get(name);

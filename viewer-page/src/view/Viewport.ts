@@ -57,15 +57,27 @@ export class Viewport {
     new ResizeObserver(() => this.resize()).observe(this.element);
   }
 
+  /** What is being read stays in view, whatever happened to the pages above. */
   setPages(pages: PageFacts[]) {
-    this.pages = pages;
     const keys = new Set(pages.map(({ key }) => key));
+    const reading = this.readingPlace((page) => keys.has(page.key));
+    this.pages = pages;
     for (const [key, { view }] of this.mounted) {
       if (keys.has(key)) continue;
       view.unmount();
       this.mounted.delete(key);
     }
-    this.layOut();
+    this.layOut(reading);
+  }
+
+  /** How far the page in view, or the nearest that remains, is scrolled through. */
+  private readingPlace(remains: (page: PageFacts) => boolean) {
+    const current = this.currentPage.value;
+    const place = this.sheet.places[current];
+    const page = this.pages.slice(current).find(remains) ?? this.pages.slice(0, current).findLast(remains);
+    if (!place || !page) return undefined;
+    const isWhole = page === this.pages[current];
+    return { key: page.key, y: isWhole ? (this.toSheet({ x: 0, y: 0 }).y - place.top) / place.height : 0 };
   }
 
   /** Throws away what is drawn, for instance because another file was opened. */
@@ -95,10 +107,13 @@ export class Viewport {
     return { index, y: (y - place.top) / place.height };
   }
 
-  private layOut() {
+  private layOut(reading?: { key: number; y: number }) {
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);
-    this.settleZoom(this.zoom.value);
+    const zoom = this.zoom.value;
+    const place = reading && this.sheet.places[this.pages.findIndex(({ key }) => key === reading.key)];
+    const top = place && (place.top + place.height * reading.y) * zoom;
+    this.settleZoom(zoom, top === undefined ? undefined : { x: this.element.scrollLeft, y: top });
   }
 
   private get mostZoom() {

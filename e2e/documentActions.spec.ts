@@ -75,6 +75,18 @@ test('several documents are chosen by a long press and deleted together', async 
   await expect(entry(page, 'Home Insurance Policy')).toBeHidden();
 });
 
+test('a press is long or short by the hand, also when the page is busy and hears of it late', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await entry(page, 'Lisbon Itinerary').hover();
+  const busy = page.evaluate(() => {
+    for (const end = performance.now() + 1500; performance.now() < end; );
+  });
+  const down = page.mouse.down();
+  await new Promise((released) => setTimeout(released, 600));
+  await Promise.all([busy, down, page.mouse.up()]);
+  await expect(page.getByText('1 Selected')).toBeVisible();
+});
+
 test('a shared document leaves only the view of the one who removes it', async ({ page, browser, service }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Shared with me' }).click();

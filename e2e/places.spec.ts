@@ -17,7 +17,7 @@ test('several documents move into a Zurava, after a question, and change lists f
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, clara, 'Harbor & Pine')]);
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();
 
-  await entry(page, 'Lisbon Itinerary').click({ delay: 2000 });
+  await entry(page, 'Lisbon Itinerary').click({ delay: 1000 });
   await entry(page, 'Home Insurance Policy').click();
   await expect(page.getByText('2 Selected')).toBeVisible();
   await button(page, 'Move').click();

@@ -1,4 +1,4 @@
-import { TouchableOpacity, type TouchableOpacityProps, View } from 'react-native';
+import { type GestureResponderEvent, TouchableOpacity, type TouchableOpacityProps, View } from 'react-native';
 
 type Slop = TouchableOpacityProps['hitSlop'];
 
@@ -34,9 +34,27 @@ function describe({ accessibilityRole, accessibilityState = {} }: TouchableOpaci
   };
 }
 
+const LONG_PRESS = 500;
+let pressedAt = 0;
+window.addEventListener('pointerdown', ({ timeStamp }) => (pressedAt = timeStamp), { capture: true });
+
+/** A busy page hears late of a press and starts its timer then: the events know how long it really was. */
+const pressByLength = ({ onPress, onLongPress }: TouchableOpacityProps) =>
+  onLongPress &&
+  ((event: GestureResponderEvent) => {
+    const { detail, timeStamp } = event.nativeEvent as unknown as MouseEvent;
+    // A key clicks without a pointer.
+    const isLong = detail > 0 && timeStamp - pressedAt >= LONG_PRESS;
+    (isLong ? onLongPress : onPress)?.(event);
+  });
+
 /** The browser knows neither touch areas that reach beyond a control nor its state in a phone's words. */
 export const Touchable = ({ hitSlop, accessibilityState, children, ...rest }: TouchableOpacityProps) => (
-  <TouchableOpacity {...describe({ ...rest, accessibilityState })} {...rest}>
+  <TouchableOpacity
+    {...describe({ ...rest, accessibilityState })}
+    {...rest}
+    onPress={pressByLength(rest) ?? rest.onPress}
+  >
     {!!hitSlop && !rest.disabled && <View style={reach(hitSlop)} />}
     {children}
   </TouchableOpacity>

@@ -72,7 +72,7 @@ test('markup that could run a script is cut out, and punctuation costs no time',
   expect(clean('Hello <script>x</script>')).toBe('Hello >x</script>');
   expect(clean('see <img src=a onerror=b>')).toBe('see src=a onerror=b>');
   expect(clean('Is a < b, or "b" > a?')).toBe('Is a < b, or "b" > a?');
-  const start = performance.now();
+  const start = process.cpuUsage();
   clean(`<${':'.repeat(5000)}`);
-  expect(performance.now() - start).toBeLessThan(500);
+  expect(process.cpuUsage(start).user).toBeLessThan(500_000);
 });

@@ -64,7 +64,8 @@ it('opens no file of which only the beginning is left', async () => {
 it('gives up at once what only begins like a file', async () => {
   const call = await startEngine();
   const rubbish = new TextEncoder().encode(`%PDF-1.7\n1 0 obj<</Type/Catalog>>\n${'1 0 '.repeat(2_000_000)}`).buffer;
-  const started = performance.now();
+  const start = process.cpuUsage();
   await expect(call('openFile', rubbish, '')).rejects.toThrow('cannot be read');
-  expect(performance.now() - started).toBeLessThan(5000);
+  // Microseconds of work: a clock would also count what else the machine does.
+  expect(process.cpuUsage(start).user).toBeLessThan(5_000_000);
 });

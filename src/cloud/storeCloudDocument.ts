@@ -1,7 +1,7 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
-import { coverMeanwhile } from '@/services/requests/workers';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';

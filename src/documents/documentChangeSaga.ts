@@ -1,9 +1,8 @@
 import { all, put } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
 import { ask, insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { isDone, Refusal } from '@/services/requests/refusal';
-import { covered, told } from '@/services/requests/workers';
+import { answering, covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -93,24 +92,14 @@ function* deleteSharedDocumentSaga({ payload }: ReturnType<typeof slice.deleteSh
 }
 
 function* checkThirdPartyStorageSaga({ payload }: ReturnType<typeof slice.checkThirdPartyStorage>) {
-  try {
-    const { data } = yield* typedCall(api.checkThirdPartyStorageApi, payload);
-    payload.callbackSuccess?.(data?.checkThirdPartyStorage ?? []);
-  } catch (error) {
-    payload.callbackFailure?.();
-    handleError({ error });
-  }
+  const { data } = yield* typedCall(api.checkThirdPartyStorageApi, payload);
+  payload.callbackSuccess?.(data?.checkThirdPartyStorage ?? []);
 }
 
 function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.createDocumentByTemplateId>) {
-  const { remoteId, from, source, callbackSuccess, callbackFailure } = payload;
-  try {
-    const { createPDFForm } = yield* typedCall(api.createPDFFormApi, { remoteId, formStaticPath: from, source });
-    callbackSuccess?.(createPDFForm.documentId);
-  } catch (error) {
-    callbackFailure?.();
-    handleError({ error });
-  }
+  const { remoteId, from, source, callbackSuccess } = payload;
+  const { createPDFForm } = yield* typedCall(api.createPDFFormApi, { remoteId, formStaticPath: from, source });
+  callbackSuccess?.(createPDFForm.documentId);
 }
 
 export function* documentChangeSagas() {
@@ -119,6 +108,8 @@ export function* documentChangeSagas() {
   yield eachInSession(slice.renameDocument, covered(setLoadingApp, told(renameDocumentSaga)));
   yield latestInSession(slice.deleteDocumentList, covered(setLoadingApp, told(deleteDocumentListSaga)));
   yield latestInSession(slice.deleteSharedDocument, covered(setLoadingApp, told(deleteSharedDocumentSaga)));
-  yield latestInSession(slice.checkThirdPartyStorage, checkThirdPartyStorageSaga);
-  yield latestInSession(slice.createDocumentByTemplateId, covered(setLoadingApp, createDocumentByTemplateIdSaga));
+  const check = answering(checkThirdPartyStorageSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(slice.checkThirdPartyStorage, told(check));
+  const create = answering(createDocumentByTemplateIdSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(slice.createDocumentByTemplateId, covered(setLoadingApp, told(create)));
 }

@@ -1,4 +1,5 @@
 import { AlertService } from '@/services/dialogs/alertService';
+import { signOut } from '@/state/authentication/authenticationSlice';
 import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -59,4 +60,16 @@ it.each([
   expect(alert).toHaveBeenCalledTimes(alerts);
   expect(store.getState().document.loading).toBe(false);
   expect(store.getState().document.myDocs.documents).toHaveLength(screen ? 0 : 1);
+});
+
+it.each([
+  ['another one is asked for', slice.getDocumentDetail({ documentId: 'b' })],
+  ['the session ends', signOut()],
+])('lets nobody wait for a document when %s', async (_end, next) => {
+  const store = await startFeature(documentDetailSagas);
+  const callBackFailure = jest.fn();
+  service.answer({ document: () => new Promise(() => {}) });
+  store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackFailure }));
+  store.dispatch(next);
+  expect(callBackFailure).toHaveBeenCalledTimes(1);
 });

@@ -2,6 +2,7 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
+import { covered } from '@/services/requests/workers';
 import { latestInSession } from '@/state/authentication/latestInSession';
 import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
@@ -24,15 +25,19 @@ export function leaveForNotFound() {
 function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocumentDetail>) {
   const { documentId, withoutAnnotations, callBackPermissionSuccess, callBackPermissionFail, callBackFailure } =
     payload;
-  yield put(slice.setLoadingDocument(true));
+  let isLoaded = false;
   try {
     const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);
     if (!data?.document) throw new Error('No document');
     const { document } = data;
     yield put(slice.setDocumentDetail(document));
+    isLoaded = true;
     const tellSuccess = () => callBackPermissionSuccess?.(document);
     if (withoutAnnotations) tellSuccess();
-    else yield put(slice.getNewAnnotationsByDocumentId({ documentId, callbackSuccess: tellSuccess }));
+    else {
+      const callbacks = { callbackSuccess: tellSuccess, callbackFailure: callBackFailure };
+      yield put(slice.getNewAnnotationsByDocumentId({ documentId, ...callbacks }));
+    }
   } catch (error) {
     const { code } = extractError(error);
     if (GONE.includes(code)) {
@@ -45,12 +50,12 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
       if (NavigationService.checkMatchScreen(RouteName.DOCUMENT_LOADING)) NavigationService.goBack();
       handleError({ error });
     }
-    callBackFailure?.();
   } finally {
-    yield put(slice.setLoadingDocument(false));
+    // Also when another document was asked for meanwhile, or the session has ended: somebody is waiting.
+    if (!isLoaded) callBackFailure?.();
   }
 }
 
 export function* documentDetailSagas() {
-  yield latestInSession(slice.getDocumentDetail, getDocumentDetailSaga);
+  yield latestInSession(slice.getDocumentDetail, covered(slice.setLoadingDocument, getDocumentDetailSaga));
 }

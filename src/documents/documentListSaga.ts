@@ -1,6 +1,7 @@
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { covered, type FlagSetter } from '@/services/requests/workers';
+import type { FlagSetter } from '@/services/requests/covers';
+import { covered } from '@/services/requests/workers';
 import { latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';

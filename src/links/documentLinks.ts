@@ -4,6 +4,7 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
@@ -25,16 +26,6 @@ import { navigateTo, replaceWith } from './linkResults';
 type Result = Partial<DeepLinkResult>;
 
 const isOn = (...screens: RouteName[]) => screens.some(NavigationService.checkMatchScreen);
-
-const showOverlay = (isShown: boolean) => {
-  if (getState().app.loading !== isShown) dispatch(setLoadingApp(isShown));
-};
-
-/** The overlay would lie above the question. */
-function askToLeaveDocument() {
-  if (isOn(RouteName.VIEWER)) showOverlay(false);
-  return confirmLeavingDocument();
-}
 
 const UNREACHABLE: string[] = [
   ERROR_CODE.BAD_REQUEST,
@@ -58,31 +49,28 @@ function tellRefusedRequests(error: unknown) {
 /** From the mail about an access request: to the requests, if the document is still this person's to share. */
 export async function deeplinkToNotificationScreen(documentId: string): Promise<Result> {
   if (!isSignedIn()) return {};
-  showOverlay(true);
   try {
-    await queryGetDocumentDetail(documentId);
-    await queryGetShareesDocument(documentId);
+    await coverMeanwhile(setLoadingApp, async () => {
+      await queryGetDocumentDetail(documentId);
+      await queryGetShareesDocument(documentId);
+    });
     return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
   } catch (error) {
     tellRefusedRequests(error);
     return {};
-  } finally {
-    showOverlay(false);
   }
 }
 
 /** Lets the app come to rest that the cloud drive's page has just opened. */
 const HAND_OVER_PAUSE = 500;
 
-async function redeemHandOver(credentialId: string) {
-  const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
-  if (!isOn(RouteName.VIEWER) && !isAtHomeEarly) showOverlay(true);
-  try {
+function redeemHandOver(credentialId: string) {
+  const redeem = async () => {
     await delay(HAND_OVER_PAUSE);
     return (await getCredentialsFromOpenGoogleApi({ credentialId }))?.getCredentialsFromOpenGoogle;
-  } finally {
-    showOverlay(false);
-  }
+  };
+  const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
+  return isOn(RouteName.VIEWER) || isAtHomeEarly ? redeem() : coverMeanwhile(setLoadingApp, redeem);
 }
 
 /** From a cloud drive's page, together with the account that the document belongs to. */
@@ -111,7 +99,7 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   const query = readQuery(url);
   if (query.get('action') === 'request_access') {
     if (!getState().authentication.fetchTokenSuccess) return { needsAccount: true };
-    await askToLeaveDocument();
+    await confirmLeavingDocument();
     return deeplinkToNotificationScreen(documentId);
   }
   const credentialId = query.get('credentials-id');
@@ -120,6 +108,6 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   const params = { documentId, ...(flow === DEEPLINK_FLOW.BRANCH ? { fromEmail: true } : { fromDeeplink: true }) };
   if (!isOn(RouteName.VIEWER)) return navigateTo(RouteName.DOCUMENT_LOADING, params);
   if (getState().document.documentDetail._id === documentId) return {};
-  await askToLeaveDocument();
+  await confirmLeavingDocument();
   return replaceWith(RouteName.DOCUMENT_LOADING, params);
 }

@@ -1,9 +1,8 @@
-import type { PayloadAction, PayloadActionCreator } from '@reduxjs/toolkit';
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { covered, told } from '@/services/requests/workers';
+import { answering, covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -41,17 +40,11 @@ import { findRefusalScreen } from './refusalScreen';
 import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
 import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoiceSaga';
 
-// biome-ignore lint/suspicious/noExplicitAny: stands for whatever a trigger carries
-type PayloadOf<Trigger extends PayloadActionCreator<any>> = ReturnType<Trigger>['payload'];
+/** Covers the app meanwhile, and tells a failure. */
+const underOverlay = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
+  covered(setLoadingApp, told(worker));
 
-/** Covers the app while the steps run; a failure is told and ends them. */
-const underOverlay = <Payload>(steps: (payload: Payload) => Generator) =>
-  covered(
-    setLoadingApp,
-    told(({ payload }: PayloadAction<Payload>) => steps(payload)),
-  );
-
-function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganization>>) {
+function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganization>) {
   yield put(triggers.getOrganizationRequest());
   try {
     const { answer }: { answer?: Awaited<ReturnType<typeof getOrganizationApi>> } = yield race({
@@ -71,7 +64,7 @@ function* getOrganizationSaga({ payload }: PayloadAction<PayloadOf<typeof trigge
   }
 }
 
-function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getOrganizationByUrl>>) {
+function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOrganizationByUrl>) {
   try {
     const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
     const organization = data?.getOrganizationByUrl?.orgData;
@@ -79,14 +72,12 @@ function* getOrganizationByUrlSaga({ payload }: PayloadAction<PayloadOf<typeof t
   } catch (error) {
     const screen = findRefusalScreen(error);
     if (screen) NavigationService.navigate(screen);
-    payload.callbackFailure?.();
     yield put(triggers.getOrganizationFailure());
+    throw error;
   }
 }
 
-function* refreshOrganizationByUrlSaga({
-  payload,
-}: PayloadAction<PayloadOf<typeof triggers.refreshOrganizationByUrl>>) {
+function* refreshOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.refreshOrganizationByUrl>) {
   if (!payload.url) return;
   try {
     const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
@@ -100,13 +91,13 @@ function* refreshOrganizationByUrlSaga({
   }
 }
 
-function* getMainOrganizationCanJoinSteps() {
+function* getMainOrganizationCanJoinSaga() {
   const { data } = yield* typedCall(getMainOrganizationCanJoinApi);
   const organization = data?.getMainOrganizationCanJoin;
   if (organization) yield put(triggers.setOrganizationCanJoin(organization));
 }
 
-function* getSuggestedOrgListOfUserSteps() {
+function* getSuggestedOrgListOfUserSaga() {
   const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
   const organizations = data?.getSuggestedOrgListOfUser;
   if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
@@ -130,17 +121,13 @@ export function* makeZurava(input: triggers.NewZurava): Steps<OrganizationData> 
   return organization;
 }
 
-function* createZuravaSteps({ callbackSuccess, callbackFailure, ...input }: PayloadOf<typeof triggers.createZurava>) {
-  try {
-    const { _id } = yield* makeZurava(input);
-    callbackSuccess?.(_id);
-  } catch (error) {
-    callbackFailure?.();
-    throw error;
-  }
+function* createZuravaSaga({ payload }: ReturnType<typeof triggers.createZurava>) {
+  const { callbackSuccess, callbackFailure: _, ...input } = payload;
+  const { _id } = yield* makeZurava(input);
+  callbackSuccess?.(_id);
 }
 
-function* createOrgStartedDocumentSteps() {
+function* createOrgStartedDocumentSaga() {
   const permission = yield* typedCall(checkNotificationsPermission);
   if (permission !== 'granted') {
     NavigationService.reset(RouteName.ALLOW_NOTIFICATION);
@@ -151,16 +138,13 @@ function* createOrgStartedDocumentSteps() {
   NavigationService.reset(RouteName.HOME);
 }
 
-function* getUsersSameDomainSteps() {
+function* getUsersSameDomainSaga() {
   const { data } = yield* typedCall(getUsersSameDomainApi);
   yield put(triggers.setUsersSameDomain(data?.getUsersSameDomain));
 }
 
-function* getGoogleContactsSteps({
-  accessToken,
-  callbackSuccess,
-  callbackFailure,
-}: PayloadOf<typeof triggers.getGoogleContacts>) {
+function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogleContacts>) {
+  const { accessToken, callbackSuccess, callbackFailure } = payload;
   try {
     const { data } = yield* typedCall(getGoogleContactsApi, accessToken);
     yield put(triggers.setUsersSameDomain(data?.getGoogleContacts));
@@ -187,7 +171,8 @@ function* askToEnter<Answer>(ask: (orgId: string) => Promise<Answer>, orgId: str
   }
 }
 
-function* sendRequestJoinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.sendRequestJoinOrg>) {
+function* sendRequestJoinOrgSaga({ payload }: ReturnType<typeof triggers.sendRequestJoinOrg>) {
+  const { orgId, callbackSuccess } = payload;
   const answer = yield* askToEnter(sendRequestJoinOrgApi, orgId);
   TrackingEvent.logEvent(TRACKING_EVENT.USER_REQUEST_ORGANIZATION_ACCESS, {
     targetOrganizationId: orgId,
@@ -196,49 +181,46 @@ function* sendRequestJoinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof t
   callbackSuccess?.();
 }
 
-function* joinOrgSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.joinOrg>) {
+function* joinOrgSaga({ payload }: ReturnType<typeof triggers.joinOrg>) {
+  const { orgId, callbackSuccess } = payload;
   const answer = yield* askToEnter(joinOrganizationApi, orgId);
   const organization = answer?.data?.joinOrganization?.organization;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   callbackSuccess?.();
 }
 
-function* acceptInviteSteps({ orgId, callbackSuccess }: PayloadOf<typeof triggers.acceptInvite>) {
-  yield* askToEnter(acceptInviteApi, orgId);
-  callbackSuccess?.();
+function* acceptInviteSaga({ payload }: ReturnType<typeof triggers.acceptInvite>) {
+  yield* askToEnter(acceptInviteApi, payload.orgId);
+  payload.callbackSuccess?.();
 }
 
-function* getTeamsByOrgUrlSteps({ url }: PayloadOf<typeof triggers.getTeamsByOrgUrl>) {
-  const { data } = yield* typedCall(getOrganizationByUrlApi, url);
+function* getTeamsByOrgUrlSaga({ payload }: ReturnType<typeof triggers.getTeamsByOrgUrl>) {
+  const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
   const teams = data?.getOrganizationByUrl?.orgData?.teams;
   if (teams) yield put(setListTeam(teams));
 }
 
-function* getTeamsByIdSteps({ id, callbackSuccess }: PayloadOf<typeof triggers.getTeamsById>) {
-  const { data } = yield* typedCall(getTeamByIdApi, id);
+function* getTeamsByIdSaga({ payload }: ReturnType<typeof triggers.getTeamsById>) {
+  const { data } = yield* typedCall(getTeamByIdApi, payload.id);
   const team = data?.team;
   if (!team) return;
   yield put(setTeamSelected(team));
-  callbackSuccess?.(team);
+  payload.callbackSuccess?.(team);
 }
 
-function* hideInformMyDocumentModalSteps({
-  orgId,
-  callbackSuccess,
-}: PayloadOf<typeof triggers.hideInformMyDocumentModal>) {
-  const { data } = yield* typedCall(hideInformMyDocumentModalApi, orgId);
+function* hideInformMyDocumentModalSaga({ payload }: ReturnType<typeof triggers.hideInformMyDocumentModal>) {
+  const { data } = yield* typedCall(hideInformMyDocumentModalApi, payload.orgId);
   if (data?.hideInformMyDocumentModal.statusCode !== STATUS_CODE.SUCCEED) return;
-  callbackSuccess?.();
+  payload.callbackSuccess?.();
   ToolTipMigrationDocumentService.close();
 }
 
 /** Only asks whether the person may see the team. */
-function* getTeamByIdFromDeeplinkSaga({ payload }: PayloadAction<PayloadOf<typeof triggers.getTeamByIdFromDeeplink>>) {
+function* getTeamByIdFromDeeplinkSaga({ payload }: ReturnType<typeof triggers.getTeamByIdFromDeeplink>) {
   try {
     yield* typedCall(getTeamByIdApi, payload.teamId);
     payload.callbackSuccess?.();
   } catch (error) {
-    yield put(setLoadingApp(false));
     payload.callbackFailure?.(extractError(error).code);
   }
 }
@@ -246,20 +228,22 @@ function* getTeamByIdFromDeeplinkSaga({ payload }: PayloadAction<PayloadOf<typeo
 export function* organizationSagas() {
   // Not ended by a sign-out: it has to tell its caller.
   yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
-  yield latestInSession(triggers.getOrganizationByUrl, covered(setLoadingApp, getOrganizationByUrlSaga));
+  const getByUrl = answering(getOrganizationByUrlSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(triggers.getOrganizationByUrl, covered(setLoadingApp, told(getByUrl, { displayAlert: false })));
   yield latestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
   yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
-  yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSteps));
-  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(getSuggestedOrgListOfUserSteps));
-  yield latestInSession(triggers.createZurava, underOverlay(createZuravaSteps));
-  yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSteps));
-  yield latestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSteps));
-  yield latestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSteps));
-  yield latestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSteps));
-  yield latestInSession(triggers.joinOrg, underOverlay(joinOrgSteps));
-  yield latestInSession(triggers.acceptInvite, underOverlay(acceptInviteSteps));
-  yield latestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSteps));
-  yield latestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSteps));
-  yield latestInSession(triggers.hideInformMyDocumentModal, underOverlay(hideInformMyDocumentModalSteps));
+  yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSaga));
+  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(getSuggestedOrgListOfUserSaga));
+  const create = answering(createZuravaSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(triggers.createZurava, underOverlay(create));
+  yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSaga));
+  yield latestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSaga));
+  yield latestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSaga));
+  yield latestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSaga));
+  yield latestInSession(triggers.joinOrg, underOverlay(joinOrgSaga));
+  yield latestInSession(triggers.acceptInvite, underOverlay(acceptInviteSaga));
+  yield latestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSaga));
+  yield latestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSaga));
+  yield latestInSession(triggers.hideInformMyDocumentModal, underOverlay(hideInformMyDocumentModalSaga));
   yield latestInSession(triggers.getTeamByIdFromDeeplink, getTeamByIdFromDeeplinkSaga);
 }

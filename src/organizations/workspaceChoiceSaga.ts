@@ -1,8 +1,6 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getAccessToken, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setFinishedSetZurava,
@@ -20,7 +18,7 @@ import type { RootState } from '@/state/rootReducer';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getOrganizationApi, getOrganizationByUrlApi } from './organizationApi';
 
-type Choice = NonNullable<Parameters<typeof setSelectedOrganizationByUrl>[0]>;
+type Choice = ReturnType<typeof setSelectedOrganizationByUrl>['payload'];
 
 export const asSelection = (organization: OrganizationData): OrgSelect => ({
   organization,
@@ -39,7 +37,6 @@ function* finish(selection: OrgSelect | undefined, { callbackSuccess }: Choice) 
 }
 
 function* fail(errorCode: string, { callbackFailure }: Choice) {
-  yield put(setLoadingApp(false));
   yield put(setFinishedSetZurava(true));
   callbackFailure?.(errorCode);
 }
@@ -58,7 +55,7 @@ function* findSelection(url: string) {
  * Chooses the workspace after a sign-in, and for links that name one. A free account goes to the Zurava it used last, a
  * paid one stays where it is.
  */
-export function* setSelectedOrganizationByUrlSaga({ payload }: PayloadAction<Choice>) {
+export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof setSelectedOrganizationByUrl>) {
   const url = payload.lastAccessedOrgUrl ?? '';
   const selected = yield* typedSelect(getSelection);
   const selectedUrl = selected?.organization?.url;

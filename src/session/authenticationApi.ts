@@ -21,6 +21,11 @@ interface VerifiedSession {
   user: UserData;
 }
 
+export interface NewSession extends VerifiedSession {
+  idToken: string;
+  refreshToken: string;
+}
+
 interface RenewedSession {
   accessToken?: string;
   refreshToken?: string;
@@ -74,7 +79,7 @@ export const getUserSignatureSignedUrlsApi = () =>
 
 export const signInWithTavixApi = async (code: string) =>
   (
-    await client.query<{ signinWithTavix: VerifiedSession & { idToken: string; refreshToken: string } }>({
+    await client.query<{ signinWithTavix: NewSession }>({
       query: SIGN_IN_BY_TAVIX,
       variables: { code, redirectUri: REDIRECT_URL.Ory.login, timezoneOffset: timezoneOffset() },
     })

@@ -1,5 +1,5 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
-import { covered } from '@/services/requests/workers';
+import { answering, covered, told } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
 import { latestInSession } from '@/state/authentication/latestInSession';
@@ -21,11 +21,12 @@ import {
 } from './userRecordSaga';
 
 export function* authenticationSagas() {
-  yield takeLatest(triggers.signOutAllServices.type, safely(signOutAllServicesSaga));
+  yield takeLatest(triggers.signOutAllServices.type, safely(covered(setLoadingApp, signOutAllServicesSaga)));
   yield takeLatest(triggers.verifyToken.type, safely(verifyTokenSaga));
   yield takeEvery(triggers.getRefreshToken.type, safely(getRefreshTokenSaga));
-  yield latestInSession(triggers.updateAnnouncementBar, updateAnnouncementBarSaga);
-  yield latestInSession(triggers.deleteDefaultSignatures, deleteDefaultSignaturesSaga);
+  yield latestInSession(triggers.updateAnnouncementBar, told(updateAnnouncementBarSaga));
+  const deleteSignatures = answering(deleteDefaultSignaturesSaga, ({ payload }) => payload.callBackFailure?.());
+  yield latestInSession(triggers.deleteDefaultSignatures, told(deleteSignatures));
   yield takeLatest(triggers.setOrgSelect.type, safely(setOrgSelectSaga));
   yield latestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
@@ -37,7 +38,7 @@ export function* authenticationSagas() {
   );
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
-  yield takeLatest(triggers.updateDefaultWorkspace.type, safely(updateDefaultWorkspaceSaga));
+  yield takeLatest(triggers.updateDefaultWorkspace.type, safely(told(updateDefaultWorkspaceSaga)));
   yield latestInSession(triggers.selectWorkspaceBeforeUpload, covered(setLoadingApp, selectWorkspaceBeforeUploadSaga));
   yield fork(sharedSessionSagas);
 }

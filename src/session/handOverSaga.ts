@@ -1,6 +1,6 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
-import { delay, put } from 'redux-saga/effects';
+import { call, delay, put } from 'redux-saga/effects';
 import { extractError } from '@/services/extractError';
+import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import {
   authenticationFail,
@@ -12,7 +12,8 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { typedCall } from '@/state/typedEffects';
+import type { UserData } from '@/state/records';
+import { type Steps, typedCall } from '@/state/typedEffects';
 import { queryVerifyToken } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
@@ -20,28 +21,32 @@ import { chooseWorkspace, SESSION_PAUSE, trackSignIn } from './signInSaga';
 
 type HandOver = ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>['payload'];
 
+const takeUpHandOver = covered(setLoadingApp, function* takeUpUnderOverlay(handOver: HandOver): Steps<UserData> {
+  yield put(startAuthentication());
+  yield delay(SESSION_PAUSE);
+  const xmb = yield* typedCall(getHashKeyFromBcrypt, handOver.userId);
+  yield put(
+    setAuthenticationState({
+      accessToken: handOver.token,
+      fetchTokenSuccess: true,
+      refreshToken: handOver.refreshToken,
+      googleAccessToken: handOver.googleAccessToken,
+      googleEmail: handOver.email,
+      xmb,
+    }),
+  );
+  yield delay(SESSION_PAUSE);
+  const answer = yield* typedCall(queryVerifyToken);
+  if (!answer) throw new Error('The session was answered without a person');
+  return answer.verifyToken.user;
+});
+
 /** Signs in with what the cloud drive's page handed over, and opens the document that was chosen there. */
-export function* autoSignInWithCredentialsFromOpenGoogleSaga({ payload }: PayloadAction<HandOver>) {
+export function* autoSignInWithCredentialsFromOpenGoogleSaga({
+  payload,
+}: ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>) {
   try {
-    yield put(setLoadingApp(true));
-    yield put(startAuthentication());
-    yield delay(SESSION_PAUSE);
-    const xmb = yield* typedCall(getHashKeyFromBcrypt, payload.userId);
-    yield put(
-      setAuthenticationState({
-        accessToken: payload.token,
-        fetchTokenSuccess: true,
-        refreshToken: payload.refreshToken,
-        googleAccessToken: payload.googleAccessToken,
-        googleEmail: payload.email,
-        xmb,
-      }),
-    );
-    yield delay(SESSION_PAUSE);
-    const answer = yield* typedCall(queryVerifyToken);
-    if (!answer) throw new Error('The session was answered without a person');
-    const { user } = answer.verifyToken;
-    yield put(setLoadingApp(false));
+    const user: UserData = yield call(takeUpHandOver, payload);
     yield put(setAuthenticationState({ currentUser: user }));
     yield delay(SESSION_PAUSE);
     yield put(chooseWorkspace(user));
@@ -49,7 +54,6 @@ export function* autoSignInWithCredentialsFromOpenGoogleSaga({ payload }: Payloa
     checkDomainBlocked(payload.email);
     yield* typedCall(trackSignIn, user, Flow.Google);
   } catch (error) {
-    yield put(setLoadingApp(false));
     yield put(authenticationFail(extractError(error)));
     // The handed-over session is stored: checked again, it either holds or ends.
     yield put(verifyToken());

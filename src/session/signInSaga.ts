@@ -1,17 +1,16 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
-import { delay, put } from 'redux-saga/effects';
+import { call, delay, put } from 'redux-saga/effects';
 import { getLastAccessedOrgByUrlApi } from '@/organizations/organizationApi';
 import { Crashlytics, RNSentry, Sentry } from '@/services/crashlog';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
+import { covered } from '@/services/requests/workers';
 import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
 import { Braze, TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
-  type AuthenticationState,
   authenticationFail,
   authenticationSuccess,
   Flow,
@@ -28,7 +27,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
-import { getMeApi, signInWithTavixApi } from './authenticationApi';
+import { getMeApi, type NewSession, signInWithTavixApi } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
 import { takeUpInvitation } from './invitationSaga';
@@ -64,43 +63,49 @@ export async function trackSignIn(user: UserData, flow: Flow) {
   await TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_IN, attributes, { ...user, lastAccessedOrg });
 }
 
-export function* signInWithTavixSaga({ payload }: PayloadAction<SignIn>) {
+function* takeUpSession({ token, idToken, refreshToken, user }: NewSession, invitationToken?: string) {
+  const xmb = yield* typedCall(getHashKeyFromBcrypt, user._id);
+  yield put(
+    setAuthenticationState({
+      accessToken: token,
+      fetchTokenSuccess: true,
+      refreshToken,
+      idToken,
+      currentUser: user,
+      xmb,
+    }),
+  );
+  ModalSessionExpireService.hide();
+  yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
+  yield put(chooseWorkspace(user));
+  const screen = invitationToken ? yield* takeUpInvitation(invitationToken) : undefined;
+  if (screen) NavigationService.navigate(screen);
+}
+
+/** The onboarding waits for the overlay: whoever joins a Zurava by an invitation needs none. */
+const signIn = covered(setLoadingApp, function* signInUnderOverlay(payload: SignIn) {
+  yield put(startAuthentication());
+  const answer = yield* typedCall(signInWithTavixApi, payload.code);
+  if (!answer) throw new Error('The sign-in was answered without a session');
+  const session = answer.signinWithTavix;
+  const { user } = session;
+  const isInvited = !payload.invitationEmail || payload.invitationEmail === user.email;
+  if (isInvited) {
+    yield* takeUpSession(session, payload.invitationToken);
+  } else {
+    yield put(authenticationFail());
+    // Still signed in at the provider, the same person would be sent back at the next try.
+    yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(RNSentry.captureException));
+  }
+  return { user, isSignedIn: isInvited };
+});
+
+export function* signInWithTavixSaga({ payload }: ReturnType<typeof signInWithTavix>) {
   try {
-    yield put(setLoadingApp(true));
-    yield put(startAuthentication());
-    const answer = yield* typedCall(signInWithTavixApi, payload.code);
-    if (!answer) throw new Error('The sign-in was answered without a session');
-    const { token, idToken, refreshToken, user } = answer.signinWithTavix;
-    if (payload.invitationEmail && payload.invitationEmail !== user.email) {
-      yield put(authenticationFail());
-      // Still signed in at the provider, the same person would be sent back at the next try.
-      yield* typedCall(() => TavixAuthService.signOut(idToken).catch(RNSentry.captureException));
-      yield put(setLoadingApp(false));
-      checkDomainBlocked(user.email);
-      return;
-    }
-    const xmb = yield* typedCall(getHashKeyFromBcrypt, user._id);
-    yield put(
-      setAuthenticationState({
-        accessToken: token,
-        fetchTokenSuccess: true,
-        refreshToken,
-        idToken,
-        currentUser: user,
-        xmb,
-      }),
-    );
-    ModalSessionExpireService.hide();
-    yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
-    yield put(chooseWorkspace(user));
-    // Before the overlay goes, for which the onboarding waits: whoever joins this way needs none.
-    const screen = payload.invitationToken ? yield* takeUpInvitation(payload.invitationToken) : undefined;
-    if (screen) NavigationService.navigate(screen);
-    yield put(setLoadingApp(false));
+    const { user, isSignedIn }: { user: UserData; isSignedIn: boolean } = yield call(signIn, payload);
     checkDomainBlocked(user.email);
-    yield* typedCall(trackSignIn, user, findFlow(payload));
+    if (isSignedIn) yield* typedCall(trackSignIn, user, findFlow(payload));
   } catch (error) {
-    yield put(setLoadingApp(false));
     yield put(authenticationFail(extractError(error)));
     handleError({ error });
   }
@@ -118,7 +123,7 @@ const identify = (user: Partial<UserData>) => {
   Crashlytics.logIn({ _id, email, name });
 };
 
-export function* setAuthenticationStateSaga({ payload }: PayloadAction<Partial<AuthenticationState>>) {
+export function* setAuthenticationStateSaga({ payload }: ReturnType<typeof setAuthenticationState>) {
   const { currentUser } = payload;
   const knownUserId = yield* typedSelect(getCurrentUserId);
   if (!knownUserId && currentUser?._id) identify(currentUser);
@@ -133,7 +138,7 @@ export function* setAuthenticationStateSaga({ payload }: PayloadAction<Partial<A
   yield put(saveNow());
 }
 
-export function* getMeSaga({ payload }: PayloadAction<ReturnType<typeof getMe>['payload']>) {
+export function* getMeSaga({ payload }: ReturnType<typeof getMe>) {
   try {
     const answer = yield* typedCall(getMeApi, payload);
     if (!answer) return;

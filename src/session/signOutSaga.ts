@@ -1,4 +1,3 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
@@ -6,6 +5,7 @@ import { fileStore } from '@/platform/fileStore';
 import { Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
+import { endCovers } from '@/services/requests/covers';
 import { socket } from '@/services/socketClient';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -32,7 +32,6 @@ async function leaveOutsideServices(userId?: string, googleToken?: string) {
 
 function* endProviderSession(idToken: string) {
   try {
-    yield put(setLoadingApp(true));
     yield* typedCall(TavixAuthService.signOut, idToken);
     return true;
   } catch (error) {
@@ -44,21 +43,17 @@ function* endProviderSession(idToken: string) {
   }
 }
 
-export function* signOutAllServicesSaga({ payload }: PayloadAction<ReturnType<typeof signOutAllServices>['payload']>) {
-  try {
-    const idToken = payload.idToken || (yield* typedSelect(getIdTokenState));
-    const userId = yield* typedSelect(getCurrentUserId);
-    const googleToken = yield* typedSelect(getGoogleDriveToken);
-    // Signed out here alone, the next person on this device would be let in under this one's name.
-    if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
-    yield* typedCall(endOpenWork);
-    yield put(signOut());
-    // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
-    leaveOutsideServices(userId, googleToken);
-    payload.callBackSuccess?.();
-  } finally {
-    yield put(setLoadingApp(false));
-  }
+export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAllServices>) {
+  const idToken = payload.idToken || (yield* typedSelect(getIdTokenState));
+  const userId = yield* typedSelect(getCurrentUserId);
+  const googleToken = yield* typedSelect(getGoogleDriveToken);
+  // Signed out here alone, the next person on this device would be let in under this one's name.
+  if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
+  yield* typedCall(endOpenWork);
+  yield put(signOut());
+  // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
+  leaveOutsideServices(userId, googleToken);
+  payload.callBackSuccess?.();
 }
 
 /** Copies of the person's files. Only an upload that is to go on, once they are back, keeps what it needs. */
@@ -70,6 +65,7 @@ async function emptyCache() {
 
 /** What lies outside the state and still tells of the person who has left. */
 export function* signOutSaga() {
+  endCovers(setLoadingApp);
   yield put(saveNow());
   emptyCache().catch(RNSentry.captureException);
   // The open connection still speaks in the person's name.

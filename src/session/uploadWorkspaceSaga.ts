@@ -1,4 +1,3 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
 import { delay, put } from 'redux-saga/effects';
 import { getOrganizationApi } from '@/organizations/organizationApi';
 import { handleError } from '@/services/handleError';
@@ -55,9 +54,7 @@ export function chooseUploadWorkspace(memberships: OrgSelect[], user: Partial<Us
   return zurava(premium ?? organizations[0], true);
 }
 
-type Request = ReturnType<typeof selectWorkspaceBeforeUpload>['payload'];
-
-export function* selectWorkspaceBeforeUploadSaga({ payload }: PayloadAction<Request>) {
+export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof selectWorkspaceBeforeUpload>) {
   const { callbackSuccess } = payload;
   if (!(yield* typedSelect(getCurrentUserId))) {
     callbackSuccess?.();

@@ -1,4 +1,3 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
@@ -26,51 +25,28 @@ export function* setOrgSelectSaga() {
   yield put(resetFolderState());
 }
 
-export function* updateDefaultWorkspaceSaga({
-  payload,
-}: PayloadAction<ReturnType<typeof updateDefaultWorkspace>['payload']>) {
-  if (!payload.orgId) return;
-  try {
-    yield* typedCall(updateDefaultWorkspaceApi, payload.orgId);
-  } catch (error) {
-    handleError({ error });
-  }
+export function* updateDefaultWorkspaceSaga({ payload }: ReturnType<typeof updateDefaultWorkspace>) {
+  if (payload.orgId) yield* typedCall(updateDefaultWorkspaceApi, payload.orgId);
 }
 
 export function* updateAnnouncementBarSaga() {
-  try {
-    const { metadata } = yield* typedSelect(getCurrentUser);
-    const { data } = yield* typedCall(updateAnnouncementBarApi);
-    const hasShown = data?.updateUserMobileFreeToolsBanner.metadata?.hasShownMobileFreeToolsBanner ?? false;
-    if (hasShown !== metadata?.hasShownMobileFreeToolsBanner) yield put(updateMetaDataUser(hasShown));
-  } catch (error) {
-    handleError({ error });
-  }
+  const { metadata } = yield* typedSelect(getCurrentUser);
+  const { data } = yield* typedCall(updateAnnouncementBarApi);
+  const hasShown = data?.updateUserMobileFreeToolsBanner.metadata?.hasShownMobileFreeToolsBanner ?? false;
+  if (hasShown !== metadata?.hasShownMobileFreeToolsBanner) yield put(updateMetaDataUser(hasShown));
 }
 
-export function* deleteDefaultSignaturesSaga({
-  payload,
-}: PayloadAction<ReturnType<typeof deleteDefaultSignatures>['payload']>) {
-  const { signatures, callBackSuccess, callBackFailure } = payload;
-  let remaining: string[] | undefined;
-  try {
-    // From the end: deleting one moves those behind it up.
-    for (const index of [...signatures].sort((one, other) => other - one)) {
-      const { data } = yield* typedCall(deleteDefaultSignatureApi, index);
-      remaining = data?.deleteSignatureByIndex.signatures ?? remaining;
-    }
+export function* deleteDefaultSignaturesSaga({ payload }: ReturnType<typeof deleteDefaultSignatures>) {
+  // From the end: deleting one moves those behind it up.
+  for (const index of [...payload.signatures].sort((one, other) => other - one)) {
+    const { data } = yield* typedCall(deleteDefaultSignatureApi, index);
+    const remaining = data?.deleteSignatureByIndex.signatures;
     if (remaining) yield put(setUserSignatures(remaining));
-    callBackSuccess?.();
-  } catch (error) {
-    if (remaining) yield put(setUserSignatures(remaining));
-    callBackFailure?.();
-    handleError({ error });
   }
+  payload.callBackSuccess?.();
 }
 
-export function* getUserSignatureSignedUrlsSaga({
-  payload,
-}: PayloadAction<ReturnType<typeof getUserSignatureSignedUrls>['payload']>) {
+export function* getUserSignatureSignedUrlsSaga({ payload }: ReturnType<typeof getUserSignatureSignedUrls>) {
   try {
     const { data } = yield* typedCall(getUserSignatureSignedUrlsApi);
     const signatures = data?.getUserSignatureSignedUrls ?? [];

@@ -2,9 +2,11 @@ import { type ComponentType, createRef } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AskedThread } from '@/comments/panel/panelModes';
 import { randomId } from '@/platform/randomId';
+import { cover } from '@/services/requests/covers';
 import { dispatch, getState } from '@/services/storeAccess';
 import type { ModalAuthenHandle } from '@/session/ModalAuthen';
 import type { ModalSignInForEnhancedFeatureHandle } from '@/session/ModalSignInForEnhancedFeature';
+import { setLoadingApp } from '@/state/app/appSlice';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
@@ -68,6 +70,7 @@ export class ViewerSession {
   private readonly changes = new Map<string, AnnotationChange>();
 
   private readonly listeners: SocketRegistration[] = [];
+  private uncover?: () => void;
 
   constructor(
     readonly params: ViewerParams,
@@ -105,9 +108,19 @@ export class ViewerSession {
     dispatch(addSocketsOn(owned));
   }
 
+  /** The viewer works on the whole file, for which the app waits. */
+  setBusy(isBusy: boolean) {
+    if (isBusy) this.uncover ??= cover(setLoadingApp);
+    else {
+      this.uncover?.();
+      this.uncover = undefined;
+    }
+  }
+
   end() {
     dispatch(removeSockets(this.listeners.splice(0)));
     this.merges.stop();
+    this.setBusy(false);
   }
 }
 

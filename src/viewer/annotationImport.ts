@@ -1,12 +1,12 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
-import { dispatch } from '@/services/storeAccess';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { getNewAnnotationsByDocumentId } from '@/state/document/documentSlice';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { loadStoredAnnotations } from './storedAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { getXfdfForResolvedComment } from './viewerRules';
@@ -62,20 +62,19 @@ async function importAnnotationCommandsInBatches(
   areStored: boolean,
 ) {
   const areSeveral = commands.length > 1;
+  const importBatches = async () => {
+    for (let start = 0; start < commands.length; start += BATCH_SIZE) {
+      const isNearlyLast = commands.length - start - BATCH_SIZE <= 1;
+      const batch = commands.slice(start, start + BATCH_SIZE);
+      await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, areStored);
+    }
+  };
   await viewer.current?.setIsEditable(false);
   try {
-    if (areSeveral) {
-      if (areStored) dispatch(setLoadingApp(true));
-      for (let start = 0; start < commands.length; start += BATCH_SIZE) {
-        const isNearlyLast = commands.length - start - BATCH_SIZE <= 1;
-        const batch = commands.slice(start, start + BATCH_SIZE);
-        await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, areStored);
-      }
-    } else {
-      await viewer.current?.importAnnotationCommand(commands, true, true);
-    }
+    if (!areSeveral) await viewer.current?.importAnnotationCommand(commands, true, true);
+    else if (areStored) await coverMeanwhile(setLoadingApp, importBatches);
+    else await importBatches();
   } finally {
-    if (areSeveral) dispatch(setLoadingApp(false));
     await delay(areSeveral ? 500 : 200);
     await viewer.current?.setIsEditable(true);
   }
@@ -83,10 +82,7 @@ async function importAnnotationCommandsInBatches(
 
 /** Draws stored or incoming changes; `isMerged`: the comment panels don't know them yet. */
 export async function importAnnotationItems(session: ViewerSession, items: AnnotationItem[], isMerged = true) {
-  if (items.length === 0) {
-    dispatch(setLoadingApp(false));
-    return;
-  }
+  if (items.length === 0) return;
   try {
     const { merged, commands, undoValues } = await prepareItems(items);
     if (isMerged) session.scheduleMerge(merged);
@@ -99,7 +95,6 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
     if (!isMerged) await viewer?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
     await viewer?.importAnnotationCommand(commands);
   } catch (error) {
-    dispatch(setLoadingApp(false));
     Crashlog.reportError(error);
   }
 }
@@ -115,8 +110,6 @@ async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records
     await viewer.current?.importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values);
   } catch (error) {
     Crashlog.reportError(error);
-  } finally {
-    dispatch(setLoadingApp(false));
   }
 }
 
@@ -136,23 +129,20 @@ export async function importFirstAnnotations(session: ViewerSession) {
 }
 
 /** Brings the document up to date after a time away. */
-export function reloadAnnotationsSilently(session: ViewerSession) {
+export async function reloadAnnotationsSilently(session: ViewerSession) {
   const { _id: documentId } = openedDocument();
   if (!documentId || !session.isReloadPending) return;
   session.isReloadPending = false;
-  const endLoading = () => dispatch(setLoadingApp(false));
-  dispatch(setLoadingApp(true));
-  dispatch(
-    getNewAnnotationsByDocumentId({
-      documentId,
-      callbackFailure: endLoading,
-      async callbackSuccess(records) {
-        await importStored(session, records);
-        logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
-        endLoading();
-      },
-    }),
-  );
+  try {
+    await coverMeanwhile(setLoadingApp, async () => {
+      const records = await loadStoredAnnotations(documentId);
+      await importStored(session, records);
+      logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
+    });
+  } catch (error) {
+    // What is shown stays.
+    Crashlog.reportError(error);
+  }
 }
 
 export const annotationImport: CreateViewerFeature = (session) => ({

@@ -1,15 +1,17 @@
 import { call, put } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
+import { answering, told } from '@/services/requests/workers';
 import { latestInSession } from '@/state/authentication/latestInSession';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { typedCall } from '@/state/typedEffects';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { readXml } from '@/xfdf/xmlDocument';
-import * as api from './viewerApi';
+import { loadStoredAnnotations } from './storedAnnotations';
+import { confirmUpdatingAnnotationOfAnotherApi } from './viewerApi';
+
+const reported = { displayAlert: false };
 
 /** Sorts annotations into comments, replies and the others; removals are nobody's. */
 function sortAnnotations(items: AnnotationItem[]) {
@@ -38,30 +40,22 @@ function* setDocumentDetailAnnotationsSaga({ payload }: ReturnType<typeof slice.
 }
 
 function* getNewAnnotationsByDocumentIdSaga({ payload }: ReturnType<typeof slice.getNewAnnotationsByDocumentId>) {
-  const { documentId, callbackSuccess, callbackFailure } = payload;
-  try {
-    const { data } = yield* typedCall(api.getNewAnnotationsByDocumentIdApi, documentId);
-    const annotations = data?.getAnnotations ?? [];
-    const { _id: openDocument } = yield* typedSelect(getDocumentDetailState);
-    if (openDocument === documentId) yield put(slice.setDocumentDetailAnnotations(annotations));
-    callbackSuccess?.(annotations);
-  } catch {
-    callbackFailure?.();
-  }
+  const annotations = yield* typedCall(loadStoredAnnotations, payload.documentId);
+  payload.callbackSuccess?.(annotations);
 }
 
 function* confirmUpdatingAnnotationOfAnotherSaga({
   payload,
 }: ReturnType<typeof slice.confirmUpdatingAnnotationOfAnother>) {
-  try {
-    yield call(api.confirmUpdatingAnnotationOfAnotherApi, payload);
-  } catch (error) {
-    handleError({ error, displayAlert: false });
-  }
+  yield call(confirmUpdatingAnnotationOfAnotherApi, payload);
 }
 
 export function* annotationsSagas() {
   yield latestInSession(slice.setDocumentDetailAnnotations, setDocumentDetailAnnotationsSaga);
-  yield latestInSession(slice.getNewAnnotationsByDocumentId, getNewAnnotationsByDocumentIdSaga);
-  yield latestInSession(slice.confirmUpdatingAnnotationOfAnother, confirmUpdatingAnnotationOfAnotherSaga);
+  const load = answering(getNewAnnotationsByDocumentIdSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(slice.getNewAnnotationsByDocumentId, told(load, reported));
+  yield latestInSession(
+    slice.confirmUpdatingAnnotationOfAnother,
+    told(confirmUpdatingAnnotationOfAnotherSaga, reported),
+  );
 }

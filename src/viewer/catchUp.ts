@@ -7,15 +7,15 @@ import { importAnnotationItems, importFirstAnnotations } from './annotationImpor
 import { isOnItsWay, whenDelivered } from './changeDelivery';
 import { readFromViewer } from './fileAnnotations';
 import { takeMissedPageSteps } from './missedPages';
+import { fetchStoredAnnotations } from './storedAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
-import { getNewAnnotationsByDocumentIdApi } from './viewerApi';
 
 const ATTEMPTS = 5;
 
 async function fetchStored(documentId: string): Promise<AnnotationItem[] | undefined> {
   for (let attempt = 1; attempt <= ATTEMPTS; attempt += 1) {
     try {
-      return (await getNewAnnotationsByDocumentIdApi(documentId)).data?.getAnnotations ?? [];
+      return await fetchStoredAnnotations(documentId);
     } catch (error) {
       if (attempt === ATTEMPTS) Crashlog.reportError(error);
       else await delay(attempt * 1000);

@@ -1,6 +1,5 @@
 import { afterInteractions } from '@/platform/afterInteractions';
-import { dispatch, getState } from '@/services/storeAccess';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { getState } from '@/services/storeAccess';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
@@ -67,6 +66,6 @@ export function onDocumentLoaded(session: ViewerSession) {
 export const documentLoaded: CreateViewerFeature = (session) => ({
   answers: {
     onDocumentLoaded: () => onDocumentLoaded(session),
-    onDismissLoading: ({ onDismissLoadingStatus }) => dispatch(setLoadingApp(!onDismissLoadingStatus)),
+    onDismissLoading: ({ onDismissLoadingStatus }) => session.setBusy(!onDismissLoadingStatus),
   },
 });

@@ -2,6 +2,7 @@ import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { endCovers } from '@/services/requests/covers';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
@@ -24,7 +25,7 @@ export function leaveViewer() {
   QueueService.defaultInstance.removeTasksWithTag(QueueTaskTag.VIEWER);
   if (NavigationService.canGoBack()) NavigationService.goBack();
   else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
-  dispatch(setLoadingApp(false));
+  endCovers(setLoadingApp);
   dispatch(resetLoadingSyncSignature());
 }
 

@@ -1,8 +1,6 @@
 import { dropFile } from '@/platform/dropFile';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { handleError } from '@/services/handleError';
-import { dispatch } from '@/services/storeAccess';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -82,7 +80,7 @@ interface WrittenFile {
 }
 
 function save(session: ViewerSession, { path, isFromPageTool }: WrittenFile) {
-  dispatch(setLoadingApp(false));
+  session.setBusy(false);
   // The viewer has told of its own failure.
   if (!path) return;
   if (session.isOutdated) {

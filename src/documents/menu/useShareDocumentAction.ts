@@ -1,12 +1,19 @@
+import { coverMeanwhile } from '@/services/requests/covers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { RoleOfDocument } from '@/state/document/documentEnums';
-import { getDocumentDetail, resetDocumentDetail, updateDocsList } from '@/state/document/documentSlice';
+import { resetDocumentDetail, updateDocsList } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { loadDocumentDetail } from '../loadDocumentDetail';
 import { openShareScreen } from '../openShareScreen';
+
+const loadFresh = ({ _id: documentId }: DocumentData) => {
+  const askForAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+  return coverMeanwhile(setLoadingApp, () => loadDocumentDetail(documentId, askForAccess));
+};
 
 /** Shares a document of a list. The list may be older than the user's role, so that is asked for first. */
 export function useShareDocumentAction() {
@@ -20,24 +27,8 @@ export function useShareDocumentAction() {
   };
 
   return (document: DocumentData) => {
-    if (document.isPersonal && document.roleOfDocument?.toUpperCase() === RoleOfDocument.OWNER) {
-      openShareScreen(document);
-      return;
-    }
-    const uncover = () => dispatch(setLoadingApp(false));
-    dispatch(setLoadingApp(true));
-    dispatch(
-      getDocumentDetail({
-        documentId: document._id,
-        withoutAnnotations: true,
-        callBackPermissionSuccess: (fresh) => {
-          uncover();
-          shareAs(fresh);
-        },
-        callBackPermissionFail: () =>
-          NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId: document._id }),
-        callBackFailure: uncover,
-      }),
-    );
+    const isOwn = document.isPersonal && document.roleOfDocument?.toUpperCase() === RoleOfDocument.OWNER;
+    if (isOwn) openShareScreen(document);
+    else loadFresh(document).then(shareAs, () => {});
   };
 }

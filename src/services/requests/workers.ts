@@ -1,45 +1,40 @@
-import { call, put, race, take } from 'redux-saga/effects';
+import { call, race, take } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { dispatch } from '@/services/storeAccess';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import type { RouteName } from '@/state/navigation/routeName';
+import type { Steps } from '@/state/typedEffects';
+import { cover, type FlagSetter } from './covers';
 
 // Each makes another worker of a worker. Inside they `call` it: a worker that was given up would go on after a `yield*`
 // into one whose last steps yield, and report a success.
 
 type Worker<Args extends unknown[]> = (...args: Args) => Generator;
 
-export type FlagSetter = (isUp: boolean) => { type: string };
-
-const workersUnder = new Map<FlagSetter, number>();
-
-function count(setFlag: FlagSetter, change: 1 | -1) {
-  const workers = (workersUnder.get(setFlag) ?? 0) + change;
-  workersUnder.set(setFlag, workers);
-  return workers;
-}
-
-/** Raises a flag meanwhile. It falls when the last of the workers under it ends. */
+/** Raises a flag meanwhile. */
 export const covered = <Args extends unknown[]>(setFlag: FlagSetter, worker: Worker<Args>) =>
-  function* coveredWorker(...args: Args) {
-    count(setFlag, 1);
-    yield put(setFlag(true));
+  function* coveredWorker(...args: Args): Steps<unknown> {
+    const uncover = cover(setFlag);
     try {
-      yield call(worker, ...args);
+      return yield call(worker, ...args);
     } finally {
-      if (count(setFlag, -1) === 0) yield put(setFlag(false));
+      uncover();
     }
   };
 
-/** The same for what isn't a worker. Nothing ends it for certain, as a sign-out ends workers, so it doesn't count. */
-export async function coverMeanwhile<Value>(setFlag: FlagSetter, work: () => Promise<Value>) {
-  dispatch(setFlag(true));
-  try {
-    return await work();
-  } finally {
-    if (!workersUnder.get(setFlag)) dispatch(setFlag(false));
-  }
-}
+/**
+ * For workers that somebody waits for: they hear of every end without an answer, be it a failure, a newer trigger or the
+ * end of the session.
+ */
+export const answering = <Args extends unknown[]>(worker: Worker<Args>, tellFailure: (...args: Args) => void) =>
+  function* answeringWorker(...args: Args) {
+    let isAnswered = false;
+    try {
+      yield call(worker, ...args);
+      isAnswered = true;
+    } finally {
+      if (!isAnswered) tellFailure(...args);
+    }
+  };
 
 /** Tells the user when it fails. */
 export const told = <Args extends unknown[]>(

@@ -1,7 +1,7 @@
 import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { coverMeanwhile } from '@/services/requests/workers';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';

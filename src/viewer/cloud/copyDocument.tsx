@@ -1,7 +1,7 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/places/ModalSelectMakeACopy';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { dispatch } from '@/services/storeAccess';
+import { cover } from '@/services/requests/covers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -35,10 +35,9 @@ const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
 export async function chooseCopyTarget(session: ViewerSession) {
   const document = openedDocument();
   if (document.service === DocService.DROPBOX) {
-    dispatch(setLoadingApp(true));
-    const end = () => dispatch(setLoadingApp(false));
-    const file = await fetchCloudDocument(document as DocumentData, { displayPickerAlert: true, downloadFail: end });
-    end();
+    const uncover = cover(setLoadingApp);
+    const options = { displayPickerAlert: true, downloadFail: uncover };
+    const file = await fetchCloudDocument(document as DocumentData, options).finally(uncover);
     if (!file) return;
   }
   session.dialog.set(CopyTarget);

@@ -4,6 +4,7 @@ import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
+import { cover } from '@/services/requests/covers';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getHasPlaceForDocuments } from '@/state/authentication/authenticationSelectors';
@@ -39,6 +40,7 @@ async function saveToService(session: ViewerSession) {
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = openedDocument();
+  let uncover = () => {};
   try {
     const record: BackgroundUploadRecord = {
       ...(await takeFile(session, edits)),
@@ -55,7 +57,7 @@ async function saveToService(session: ViewerSession) {
     };
     const document = await startUpload(record, edits, () => {
       // From here on nothing more may be drawn in the old file.
-      if (isStillOpen()) dispatch(setLoadingApp(true));
+      if (isStillOpen()) uncover = cover(setLoadingApp);
     });
     if (!document) return;
     if (isStillOpen()) {
@@ -71,7 +73,7 @@ async function saveToService(session: ViewerSession) {
     // It stays open, as a file that only this device has.
     if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
   } finally {
-    dispatch(setLoadingApp(false));
+    uncover();
   }
 }
 

@@ -1,4 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
@@ -6,12 +7,7 @@ import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from
 import { DecryptPDF } from '@/services/nativeModules';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { DocService } from '@/state/document/documentEnums';
-import {
-  getDocumentDetail,
-  getNewAnnotationsByDocumentId,
-  moveToTopDocsList,
-  setDocumentDetail,
-} from '@/state/document/documentSlice';
+import { moveToTopDocsList, setDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -24,6 +20,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
 import { joinRoom, keepEarlyChanges } from '../documentRoom';
+import { loadStoredAnnotations } from '../storedAnnotations';
 import { offerUnsavedWords } from '../unsavedWords';
 import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
@@ -107,31 +104,22 @@ export class DocumentOpening {
     if (this.isOver) throw new OpeningStopped();
   }
 
-  /** The worker tells most failures itself and leaves the screen then. */
-  private loadDetail(documentId: string): Promise<DocumentData> {
-    return new Promise((resolve, reject) => {
-      dispatch(
-        getDocumentDetail({
-          documentId,
-          withoutAnnotations: true,
-          callBackPermissionSuccess: (document) =>
-            document._id ? resolve(document) : reject(new Error('No document')),
-          callBackPermissionFail: () => {
-            if (this.isOver) return;
-            NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-            offerUnsavedWords(documentId);
-          },
-          callBackFailure: () => reject(new OpeningStopped()),
-        }),
-      );
+  /** A failure leaves the screen. */
+  private async loadDetail(documentId: string): Promise<DocumentData> {
+    const askForAccess = () => {
+      if (this.isOver) return;
+      NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+      offerUnsavedWords(documentId);
+    };
+    const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
+      throw new OpeningStopped();
     });
+    if (!document._id) throw new Error('No document');
+    return document;
   }
 
   private async loadAnnotations(documentId: string): Promise<AnnotationItem[]> {
-    const annotations = await new Promise<AnnotationItem[]>((callbackSuccess, reject) => {
-      const callbackFailure = () => reject(new Error('The annotations did not load'));
-      dispatch(getNewAnnotationsByDocumentId({ documentId, callbackSuccess, callbackFailure }));
-    });
+    const annotations = await loadStoredAnnotations(documentId);
     if (viewerRoad.reportsOpenings) {
       const eventInfo = `In loading screen: true. Number of annotations: ${annotations.length}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.GET_NEW_ANNOTATIONS, eventInfo });

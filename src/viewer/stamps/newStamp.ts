@@ -1,6 +1,4 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
-import { dispatch } from '@/services/storeAccess';
-import { setLoadingApp } from '@/state/app/appSlice';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
@@ -53,7 +51,7 @@ function createNewStampHandler(session: ViewerSession) {
   }
 
   function tellFinished() {
-    dispatch(setLoadingApp(false));
+    session.setBusy(false);
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.FINISH_ADD_NEW_IMAGE_STAMP_URL, eventInfo: '' });
   }
 
@@ -61,7 +59,7 @@ function createNewStampHandler(session: ViewerSession) {
     try {
       await uploadPicture(stamp);
     } catch {
-      dispatch(setLoadingApp(false));
+      session.setBusy(false);
     }
     finishedOfBatch += 1;
     if (finishedOfBatch < stamp.totalSignaturesMigrate) return;

@@ -46,15 +46,18 @@ async function copyUnderName(uri: string, name: string) {
 /** The system copies the file as a whole: written to piece by piece from here, Android may close it in between. */
 async function copyInto(folder: Directory, uri: string, name: string) {
   const [stem, ending] = splitName(name);
-  for (let count = 0; ; count += 1) {
-    const named = await copyUnderName(uri, `${stem}${count ? ` (${count})` : ''}${ending}`);
-    try {
-      return await new File(named).copy(folder);
-    } catch (error) {
-      if (!/already exists/i.test(String(error))) throw error;
-    } finally {
-      await dropFile(named);
+  const file = new File(await copyUnderName(uri, stem + ending));
+  try {
+    for (let count = 1; ; count += 1) {
+      try {
+        return await file.copy(folder);
+      } catch (error) {
+        if (!/already exists/i.test(String(error))) throw error;
+      }
+      file.rename(`${stem} (${count})${ending}`);
     }
+  } finally {
+    await dropFile(file.uri);
   }
 }
 

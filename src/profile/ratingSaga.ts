@@ -1,7 +1,8 @@
 import { put } from 'redux-saga/effects';
 import { told } from '@/services/requests/workers';
 import { getMeApi } from '@/session/authenticationApi';
-import { RatingModalStatus, updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
+import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
+import { updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
 import { latestInSession } from '@/state/authentication/latestInSession';
 import { saveHubspotProperties } from '@/state/profile/feedbackTriggers';
 import { feedback, renewRatingStatus, updateMobileFeedback } from '@/state/rating/ratingSlice';

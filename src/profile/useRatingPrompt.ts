@@ -4,7 +4,7 @@ import { ModalRatingPromptType, RatingService } from '@/services/dialogs/ratingS
 import { extractError } from '@/services/extractError';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
-import { RatingModalStatus } from '@/state/authentication/authenticationSlice';
+import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
 import { HUBSPOT_PROPERTY } from '@/state/profile/feedbackTriggers';
 import { feedback, updateMobileFeedback } from '@/state/rating/ratingSlice';
 import { useAppDispatch } from '@/state/storeHooks';

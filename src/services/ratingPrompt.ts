@@ -1,4 +1,4 @@
-import { RatingModalStatus } from '@/state/authentication/authenticationSlice';
+import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
 import {
   renewRatingStatus,
   type SourceRatingPrompt,

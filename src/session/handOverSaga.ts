@@ -2,10 +2,10 @@ import { call, delay, put } from 'redux-saga/effects';
 import { extractError } from '@/services/extractError';
 import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
+import { Flow } from '@/state/authentication/authenticationEnums';
 import {
   authenticationFail,
   type autoSignInWithCredentialsFromOpenGoogle,
-  Flow,
   setAuthenticationState,
   startAuthentication,
   verifyToken,

@@ -1,12 +1,12 @@
 import { buffers, eventChannel } from 'redux-saga';
 import { put, takeLatest } from 'redux-saga/effects';
 import {
-  type AuthenticationState,
   reassertSession,
   setAuthenticationState,
   signOut,
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
+import type { AuthenticationState } from '@/state/authentication/authenticationState';
 import { endOpenWork } from '@/state/authentication/beforeSignOut';
 import {
   compareSessions,

@@ -9,13 +9,12 @@ import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
 import { Braze, TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
+import { Flow, LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
   authenticationFail,
   authenticationSuccess,
-  Flow,
   type getMe,
-  LoadingGetLastAccessedOrgState,
   setAuthenticationState,
   setLoadingGetLastAccessedOrg,
   type signInWithTavix,

@@ -1,7 +1,7 @@
 import { authBrowser } from '@/platform/authBrowser';
 import { BLOCKED_MAIL_DOMAINS, PublicKey } from '@/platform/configuration';
 import { FlowSource } from '@/services/trackingVocabulary';
-import { Flow } from '@/state/authentication/authenticationSlice';
+import { Flow } from '@/state/authentication/authenticationEnums';
 
 export const REDIRECT_URL = { Ory: authBrowser.returnAddresses(PublicKey().URI_PREFIX_APP_AUTH) };
 

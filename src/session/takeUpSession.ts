@@ -1,11 +1,11 @@
 import { call, put } from 'redux-saga/effects';
 import { renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import {
-  type AuthenticationState,
   reopenWorkspaceChoice,
   setAuthenticationState,
   setFinishedSetZurava,
 } from '@/state/authentication/authenticationSlice';
+import type { AuthenticationState } from '@/state/authentication/authenticationState';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';

@@ -1,7 +1,8 @@
 import { combineReducers, type Reducer, type UnknownAction } from '@reduxjs/toolkit';
 import { persistReducer } from 'redux-persist';
 import { type ApplicationState, appReducer } from './app/appSlice';
-import { type AuthenticationState, authenticationReducer, signOut } from './authentication/authenticationSlice';
+import { authenticationReducer, signOut } from './authentication/authenticationSlice';
+import type { AuthenticationState } from './authentication/authenticationState';
 import { documentReducer, initialState as documentStart } from './document/documentSlice';
 import type { DocumentState } from './document/documentState';
 import {

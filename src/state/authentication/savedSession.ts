@@ -2,7 +2,8 @@ import dayjs from 'dayjs';
 import { FLUSH, getStoredState } from 'redux-persist';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { reduxLocalStorage } from '../reduxLocalStorage';
-import { AUTHENTICATION_PREFIX, type AuthenticationState } from './authenticationSlice';
+import { AUTHENTICATION_PREFIX } from './authenticationSlice';
+import type { AuthenticationState } from './authenticationState';
 
 export type SavedSession = Partial<AuthenticationState>;
 

@@ -1,5 +1,5 @@
 import { createAction, type PayloadAction } from '@reduxjs/toolkit';
-import type { RatingModalStatus } from '../authentication/authenticationSlice';
+import type { RatingModalStatus } from '../authentication/authenticationEnums';
 import { createAppSlice } from '../createAppSlice';
 
 /** What first armed the rating prompt. */

@@ -1,6 +1,5 @@
-import { memo, type ReactNode, type Ref, useEffect, useState } from 'react';
+import { memo, type ReactNode, type Ref, useState } from 'react';
 import {
-  Animated,
   type BlurEvent,
   type ColorValue,
   type FocusEvent,
@@ -17,8 +16,8 @@ import { isAndroid, isBrowser } from '@/platform/platformFacts';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
-import { nativeDriver } from '../theme/motion';
 import { textStyles } from '../theme/textStyles';
+import { FloatingTitle } from './FloatingTitle';
 import { InputLayout, type InputType } from './InputLayout';
 import { LabelInput } from './LabelInput';
 import { ScaleTouchable } from './ScaleTouchable';
@@ -55,47 +54,6 @@ export interface TextInputProps extends Omit<PlatformInputProps, 'style'> {
   wrapperStyle?: StyleProp<ViewStyle>;
   textInputStyle?: StyleProp<TextStyle>;
   ref?: Ref<PlatformInput>;
-}
-
-const TITLE_DURATION = 300;
-
-function useFloatingTitle(value: string | undefined, isFocused: boolean) {
-  const [progress] = useState(() => new Animated.Value(value ? 1 : 0));
-  const isUp = !!value || isFocused;
-  useEffect(() => {
-    Animated.timing(progress, {
-      toValue: isUp ? 1 : 0,
-      duration: TITLE_DURATION,
-      useNativeDriver: nativeDriver,
-    }).start();
-  }, [progress, isUp]);
-  return progress;
-}
-
-interface FloatingTitleProps {
-  title: string;
-  progress: Animated.Value;
-  left: number;
-}
-
-function FloatingTitle({ title, progress, left }: FloatingTitleProps) {
-  const move = (to: number) => progress.interpolate({ inputRange: [0, 1], outputRange: [0, to] });
-  const scale = progress.interpolate({ inputRange: [0, 1], outputRange: [1, 0.9] });
-  return (
-    <Animated.View
-      aria-hidden
-      style={[
-        styles.title,
-        { left, transform: [{ translateY: move(-10) }, { translateX: move(-title.length / 2.4) }] },
-      ]}
-    >
-      <Animated.View style={{ transform: [{ scale }] }}>
-        <Text gray numberOfLines={1}>
-          {title.trim()}
-        </Text>
-      </Animated.View>
-    </Animated.View>
-  );
 }
 
 interface InputIconProps {
@@ -146,7 +104,6 @@ export const TextInput = memo(function TextInput({
   ...rest
 }: TextInputProps) {
   const [isFocused, setIsFocused] = useState(false);
-  const progress = useFloatingTitle(value, isFocused);
 
   const focus = (event: FocusEvent) => {
     setIsFocused(true);
@@ -172,7 +129,11 @@ export const TextInput = memo(function TextInput({
           wrapperStyle={wrapperStyle}
         >
           {isDisplayTitle && (
-            <FloatingTitle title={placeholder} progress={progress} left={iconLeft ? 16 + iconLeftSize + 8 : 16} />
+            <FloatingTitle
+              title={placeholder}
+              isUp={!!value || isFocused}
+              left={iconLeft ? 16 + iconLeftSize + 8 : 16}
+            />
           )}
           {iconLeft && (
             <InputIcon
@@ -231,7 +192,6 @@ export const TextInput = memo(function TextInput({
 });
 
 const styles = StyleSheet.create({
-  title: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center', zIndex: 1, pointerEvents: 'none' },
   icon: { alignSelf: 'center' },
   iconLeft: { marginRight: 8, marginBottom: 2 },
   box: { flex: 1, justifyContent: 'center' },

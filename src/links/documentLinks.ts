@@ -67,7 +67,7 @@ const HAND_OVER_PAUSE = 500;
 function redeemHandOver(credentialId: string) {
   const redeem = async () => {
     await delay(HAND_OVER_PAUSE);
-    return (await getCredentialsFromOpenGoogleApi({ credentialId }))?.getCredentialsFromOpenGoogle;
+    return (await getCredentialsFromOpenGoogleApi({ credentialId })).getCredentialsFromOpenGoogle;
   };
   const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
   return isOn(RouteName.VIEWER) || isAtHomeEarly ? redeem() : coverMeanwhile(setLoadingApp, redeem);

@@ -137,7 +137,7 @@ const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.
 /** The person's own record holds the counters too, and reading it marks no tab as seen. */
 const renewCountersSaga = () =>
   storeNewestCounters(function* readPerson() {
-    return (yield* typedCall(getMeApi, {}))?.getMe.user;
+    return (yield* typedCall(getMeApi, {})).getMe.user;
   });
 
 /** An answered invitation leaves the list; how many wait is then the service's to say. */

@@ -1,4 +1,5 @@
-import { client, clientCustomHeader } from '@/services/graphqlClient';
+import { clientCustomHeader } from '@/services/graphqlClient';
+import { mutate, query } from '@/services/requests/calls';
 import type { InvitationTokenStatus } from '@/state/organization/organizationEnums';
 import type {
   InvitablePerson,
@@ -7,23 +8,7 @@ import type {
   SuggestedOrganization,
 } from '@/state/organization/organizationSlice';
 import type { BasicResponse, OrganizationData, OrgSelect, TeamData } from '@/state/records';
-import {
-  ACCEPT_INVITE,
-  CREATE_ORGANIZATION,
-  GET_GOOGLE_CONTACTS,
-  GET_LAST_ACCESSED_ORG_BY_URL,
-  GET_MAIN_ORGANIZATION_CAN_JOIN,
-  GET_ORG_BY_ID,
-  GET_ORG_BY_URL,
-  GET_ORG_LISTS,
-  GET_SUGGESTED_ZURAVA_LIST_OF_USER,
-  GET_TEAM_BY_ID,
-  GET_USERS_SAME_DOMAIN,
-  HIDE_INFORM_MY_DOCUMENT_MODAL,
-  JOIN_ORGANIZATION,
-  SEND_REQUEST_JOIN_ORG,
-  VERIFY_NEW_USER_INVITATION_TOKEN,
-} from './organizationOperations';
+import * as operations from './organizationOperations';
 
 type LastAccessedOrg = Pick<OrganizationData, '_id' | 'payment'>;
 
@@ -38,69 +23,50 @@ interface Found<Organization> {
   orgData?: Organization | null;
 }
 
-export const getOrganizationApi = () => client.query<{ orgsOfUser: OrgSelect[] }>({ query: GET_ORG_LISTS });
+export const getOrganizationApi = () => query<{ orgsOfUser: OrgSelect[] }>(operations.GET_ORG_LISTS);
 
 export const getOrganizationByUrlApi = (url: string) =>
-  client.query<{ getOrganizationByUrl: Found<OrganizationData> }>({ query: GET_ORG_BY_URL, variables: { url } });
+  query<{ getOrganizationByUrl: Found<OrganizationData> }>(operations.GET_ORG_BY_URL, { url });
 
 export const getLastAccessedOrgByUrlApi = (url: string) =>
-  client.query<{ getOrganizationByUrl: Found<LastAccessedOrg> }>({
-    query: GET_LAST_ACCESSED_ORG_BY_URL,
-    variables: { url },
-  });
+  query<{ getOrganizationByUrl: Found<LastAccessedOrg> }>(operations.GET_LAST_ACCESSED_ORG_BY_URL, { url });
 
 export const getOrganizationByIdApi = (orgId: string) =>
-  client.query<{ getOrganizationById: Found<OrganizationData> }>({ query: GET_ORG_BY_ID, variables: { orgId } });
+  query<{ getOrganizationById: Found<OrganizationData> }>(operations.GET_ORG_BY_ID, { orgId });
 
-export const getTeamByIdApi = (teamId: string) =>
-  client.query<{ team: TeamData }>({ query: GET_TEAM_BY_ID, variables: { teamId } });
+export const getTeamByIdApi = (teamId: string) => query<{ team: TeamData }>(operations.GET_TEAM_BY_ID, { teamId });
 
 export const getMainOrganizationCanJoinApi = () =>
-  client.query<{ getMainOrganizationCanJoin?: OrganizationCanJoin | null }>({ query: GET_MAIN_ORGANIZATION_CAN_JOIN });
+  query<{ getMainOrganizationCanJoin?: OrganizationCanJoin | null }>(operations.GET_MAIN_ORGANIZATION_CAN_JOIN);
 
 export const getSuggestedOrgListOfUserApi = () =>
-  client.query<{ getSuggestedOrgListOfUser?: SuggestedOrganization[] | null }>({
-    query: GET_SUGGESTED_ZURAVA_LIST_OF_USER,
-  });
+  query<{ getSuggestedOrgListOfUser?: SuggestedOrganization[] | null }>(operations.GET_SUGGESTED_ZURAVA_LIST_OF_USER);
 
 export const createZuravaApi = (organization: NewZurava) =>
-  client.mutate<{ createOrganization: { organization: OrganizationData } }>({
-    mutation: CREATE_ORGANIZATION,
-    variables: { organization },
-  });
+  mutate<{ createOrganization: { organization: OrganizationData } }>(operations.CREATE_ORGANIZATION, { organization });
 
 export const getUsersSameDomainApi = () =>
-  client.query<{ getUsersSameDomain: InvitablePerson[] }>({ query: GET_USERS_SAME_DOMAIN });
+  query<{ getUsersSameDomain: InvitablePerson[] }>(operations.GET_USERS_SAME_DOMAIN);
 
 /** The token needs the contacts scope; without it the service answers with status code 403. */
 export const getGoogleContactsApi = (accessToken: string) =>
-  client.query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] }>({
-    query: GET_GOOGLE_CONTACTS,
-    variables: { accessToken },
-  });
+  query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
 
 export const sendRequestJoinOrgApi = (orgId: string) =>
-  client.mutate<{ sendRequestJoinOrg: { requestData?: { _id: string } | null } }>({
-    mutation: SEND_REQUEST_JOIN_ORG,
-    variables: { orgId },
-  });
+  mutate<{ sendRequestJoinOrg: { requestData?: { _id: string } | null } }>(operations.SEND_REQUEST_JOIN_ORG, { orgId });
 
 export const joinOrganizationApi = (orgId: string) =>
-  client.mutate<{ joinOrganization?: { organization?: OrganizationData | null } | null }>({
-    mutation: JOIN_ORGANIZATION,
-    variables: { orgId },
+  mutate<{ joinOrganization?: { organization?: OrganizationData | null } | null }>(operations.JOIN_ORGANIZATION, {
+    orgId,
   });
 
-export const acceptInviteApi = (orgId: string) => client.mutate({ mutation: ACCEPT_INVITE, variables: { orgId } });
+export const acceptInviteApi = (orgId: string) => mutate(operations.ACCEPT_INVITE, { orgId });
 
 export const inviteOrgVerificationApi = (token: string) =>
   clientCustomHeader('', '').query<{ verifyNewUserInvitationToken: InvitationCheck }>({
-    query: VERIFY_NEW_USER_INVITATION_TOKEN,
+    query: operations.VERIFY_NEW_USER_INVITATION_TOKEN,
     variables: { token },
   });
 
 export const hideInformMyDocumentModalApi = (orgId: string) =>
-  client.mutate<{ hideInformMyDocumentModal: BasicResponse }>({
-    mutation: HIDE_INFORM_MY_DOCUMENT_MODAL,
-    variables: { orgId },
-  });
+  mutate<{ hideInformMyDocumentModal: BasicResponse }>(operations.HIDE_INFORM_MY_DOCUMENT_MODAL, { orgId });

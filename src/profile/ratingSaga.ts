@@ -11,8 +11,8 @@ import { updateMobileFeedbackApi } from './ratingApi';
 
 /** Whoever has answered on another device, or put the question off there, isn't asked here. */
 function* renewRatingStatusSaga(): Steps<string | undefined> {
-  const answer = yield* typedCall(getMeApi, {});
-  const newest = answer?.getMe.user.metadata?.rating?.mobileFeedbackModalStatus;
+  const { getMe } = yield* typedCall(getMeApi, {});
+  const newest = getMe.user.metadata?.rating?.mobileFeedbackModalStatus;
   if (newest) yield put(updateMobileFeedbackMetaData(newest));
   return newest?.status;
 }

@@ -36,9 +36,7 @@ const takeUpHandOver = covered(setLoadingApp, function* takeUpUnderOverlay(handO
     }),
   );
   yield delay(SESSION_PAUSE);
-  const answer = yield* typedCall(queryVerifyToken);
-  if (!answer) throw new Error('The session was answered without a person');
-  return answer.verifyToken.user;
+  return (yield* typedCall(queryVerifyToken)).verifyToken.user;
 });
 
 /** Signs in with what the cloud drive's page handed over, and opens the document that was chosen there. */

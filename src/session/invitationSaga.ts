@@ -34,13 +34,13 @@ const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
 /** The service makes the person a member when it sees the token, also when its answer is lost. */
 function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undefined> {
-  const answer = yield* untilAnswered(() => typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }));
+  const { getMe } = yield* untilAnswered(() => typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }));
   const { data } = yield* untilAnswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
   // Last: it ends the onboarding, and Home then starts in the right place.
-  if (answer) yield put(setAuthenticationState({ currentUser: answer.getMe.user }));
+  yield put(setAuthenticationState({ currentUser: getMe.user }));
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
 }
 

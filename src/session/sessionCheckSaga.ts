@@ -46,7 +46,6 @@ function* checkSession() {
   const { answer, failure } = yield* reachService(queryVerifyToken);
   if (failure) return failure;
   ModalInternalErrorService.hide();
-  if (!answer) return undefined;
   const { token, user } = answer.verifyToken;
   yield* storeSession({ accessToken: token }, user);
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));

@@ -84,9 +84,7 @@ function* takeUpSession({ token, idToken, refreshToken, user }: NewSession, invi
 /** The onboarding waits for the overlay: whoever joins a Zurava by an invitation needs none. */
 const signIn = covered(setLoadingApp, function* signInUnderOverlay(payload: SignIn) {
   yield put(startAuthentication());
-  const answer = yield* typedCall(signInWithTavixApi, payload.code);
-  if (!answer) throw new Error('The sign-in was answered without a session');
-  const session = answer.signinWithTavix;
+  const { signinWithTavix: session } = yield* typedCall(signInWithTavixApi, payload.code);
   const { user } = session;
   const isInvited = !payload.invitationEmail || payload.invitationEmail === user.email;
   if (isInvited) {
@@ -139,9 +137,7 @@ export function* setAuthenticationStateSaga({ payload }: ReturnType<typeof setAu
 
 export function* getMeSaga({ payload }: ReturnType<typeof getMe>) {
   try {
-    const answer = yield* typedCall(getMeApi, payload);
-    if (!answer) return;
-    const { user } = answer.getMe;
+    const { user } = (yield* typedCall(getMeApi, payload)).getMe;
     yield put(setAuthenticationState({ currentUser: user }));
     yield delay(SESSION_PAUSE);
     yield put(chooseWorkspace(user));

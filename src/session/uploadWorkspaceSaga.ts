@@ -62,7 +62,7 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
   }
   try {
     const memberships = (yield* typedCall(getOrganizationApi)).data?.orgsOfUser ?? [];
-    const user: Partial<UserData> = (yield* typedCall(queryUserToSelectWorkspace))?.verifyToken.user ?? {};
+    const { user } = (yield* typedCall(queryUserToSelectWorkspace)).verifyToken;
     yield delay(CHOICE_PAUSE);
     const choice = chooseUploadWorkspace(memberships, user);
     if (choice.kind === 'zurava') {

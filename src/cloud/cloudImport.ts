@@ -98,16 +98,13 @@ async function registerGoogleFiles(sources: CloudSource[], place: UploadPlace) {
     }
     return;
   }
-  const isWanted = await ConfirmModalService.show({
+  const isWanted = await ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_WARNING,
     title: `${known.length > 1 ? 'Files have' : 'File has'} already existed`,
     renderContent: () => ExistingLocations({ known }),
     labelButtonYes: 'Move It Here',
     labelButtonNo: 'Cancel',
-  }).then(
-    () => true,
-    () => false,
-  );
+  });
   if (isWanted && (await registerAll(sources, place))) {
     ToastService.success({ renderContent: () => MovedTo({ place, isSeveral: sources.length > 1 }) });
   }

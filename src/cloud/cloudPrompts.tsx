@@ -8,15 +8,12 @@ import { cloudTexts, DOWNLOAD_FAILED } from './cloudTexts';
 
 /** True when the person wants to sign in again; false for every other end, also when nothing can be shown. */
 const askToSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'renderContent'>) =>
-  ConfirmModalService.show({
+  ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
     ...question,
     labelButtonYes: 'Re-Sign In',
     labelButtonNo: 'Cancel',
-  }).then(
-    () => true,
-    () => false,
-  );
+  });
 
 export const askAfterExpiry = (service: CloudProvider) =>
   askToSignIn({ title: 'Session expired', content: cloudTexts[service].expired });

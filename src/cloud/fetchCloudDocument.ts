@@ -3,8 +3,8 @@ import { prepareEngine } from '@/platform/pdfEngine';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { formatToMb, isImage } from '@/services/fileNames';
 import { getState } from '@/services/storeAccess';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
-import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import {
@@ -20,7 +20,7 @@ import { GoogleService } from './googleService';
 import { offerNewUpload, tellOfLostFile } from './offerNewUpload';
 
 export type CloudSourceDocument = Pick<
-  DocumentData,
+  DocumentDetail,
   '_id' | 'name' | 'remoteId' | 'remoteEmail' | 'size' | 'mimeType' | 'isPersonal' | 'service'
 >;
 

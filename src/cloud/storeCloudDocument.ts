@@ -6,6 +6,7 @@ import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
@@ -28,7 +29,7 @@ async function prepare(uri: string, mimeType: DocumentData['mimeType']) {
 }
 
 /** The copy that the viewer has open, or a fresh one. */
-async function findFile(document: DocumentData) {
+async function findFile(document: DocumentDetail) {
   if (document.signedUrl?.startsWith('file:')) return document.signedUrl;
   const file = await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true });
   return file && prepare(file.filePath, document.mimeType);
@@ -45,7 +46,7 @@ interface StoringOptions {
  * once it lies there.
  */
 export async function storeCloudDocument({ onProgress, onFailure }: StoringOptions = {}): Promise<boolean> {
-  const document = getState().document.documentDetail as DocumentData;
+  const document = getState().document.documentDetail;
   if (!isInCloudDrive(document)) return true;
   if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
     showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);

@@ -1,5 +1,5 @@
 import type { DocumentPageAnswer } from '@/documents/documentsApi';
-import { mutate, query } from '@/services/requests/calls';
+import { answerOf, mutate, query } from '@/services/requests/calls';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
@@ -62,5 +62,5 @@ export const queryGetTeamFolders = ({ teamId, searchKey, sortOptions, parentId }
 export const queryGetFolderDetail = (folderId: string) =>
   query<{ getFolderDetail?: FolderData | null }>(operations.GET_FOLDER_DETAIL, { folderId });
 
-export const getDocumentsInFolderApi = async (input: FolderDocumentsRequest) =>
-  (await query<DocumentPageAnswer>(operations.GET_DOCUMENTS_IN_FOLDER, { input })).data as DocumentPageAnswer;
+export const getDocumentsInFolderApi = (input: FolderDocumentsRequest) =>
+  answerOf(query<DocumentPageAnswer>(operations.GET_DOCUMENTS_IN_FOLDER, { input }));

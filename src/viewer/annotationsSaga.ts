@@ -15,7 +15,7 @@ const reported = { displayAlert: false };
 
 /** Sorts annotations into comments, replies and the others; removals are nobody's. */
 function sortAnnotations(items: AnnotationItem[]) {
-  const sorted = { comments: [] as AnnotationItem[], replies: [] as AnnotationItem[], others: [] as AnnotationItem[] };
+  const sorted: Record<'comments' | 'replies' | 'others', AnnotationItem[]> = { comments: [], replies: [], others: [] };
   for (const item of items) {
     const element = PDFCore.getAnnotationNode(readXml(item.xfdf));
     if (!element) continue;

@@ -34,7 +34,10 @@ export interface ManipulationChangedPayload {
 /** Lets the comment panels' records follow their pages. */
 function repageComments(change: (map: AnnotationMap) => AnnotationMap) {
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  const maps = { commentsObject: {} as AnnotationMap, normalAnnotationsObject: {} as AnnotationMap };
+  const maps: Record<'commentsObject' | 'normalAnnotationsObject', AnnotationMap> = {
+    commentsObject: {},
+    normalAnnotationsObject: {},
+  };
   for (const record of Object.values(change({ ...commentsObject, ...normalAnnotationsObject }))) {
     const name = record.annotationType === AnnotationNodeName.Comment ? 'commentsObject' : 'normalAnnotationsObject';
     maps[name][record.annotationId] = record;

@@ -58,6 +58,12 @@ export const ConfirmModalService = {
     answer.catch(() => {});
     return answer;
   },
+  /** False after every end but the confirm button. */
+  isConfirmed: (options: ConfirmOptions) =>
+    ConfirmModalService.show(options).then(
+      () => true,
+      () => false,
+    ),
   close() {
     ConfirmModalRef.current?.close();
   },

@@ -6,7 +6,6 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import type { DocumentData } from '@/state/records';
 import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
 import { saveFile } from './savedFile';
 
@@ -37,7 +36,7 @@ export async function chooseCopyTarget(session: ViewerSession) {
   if (document.service === DocService.DROPBOX) {
     const uncover = cover(setLoadingApp);
     const options = { displayPickerAlert: true, downloadFail: uncover };
-    const file = await fetchCloudDocument(document as DocumentData, options).finally(uncover);
+    const file = await fetchCloudDocument(document, options).finally(uncover);
     if (!file) return;
   }
   session.dialog.set(CopyTarget);

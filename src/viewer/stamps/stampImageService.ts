@@ -35,17 +35,14 @@ function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority
 
 /** False also where nobody can be asked, so that the uploads behind this one don't wait for ever. */
 export const askToRetryUpload = () =>
-  ConfirmModalService.show({
+  ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
     title: 'Image upload failed',
     content: 'Unspecified error. Please try again',
     labelButtonYes: 'Retry',
     labelButtonNo: 'Cancel',
     onPressNo: () => {},
-  }).then(
-    () => true,
-    () => false,
-  );
+  });
 
 interface StampConversion {
   documentId: string;

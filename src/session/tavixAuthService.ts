@@ -1,5 +1,6 @@
 import { authBrowser } from '@/platform/authBrowser';
 import { PublicKey } from '@/platform/configuration';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setIsOpenSignInModal } from '@/state/app/appSlice';
 import { signInWithTavix } from '@/state/authentication/authenticationSlice';
@@ -31,11 +32,10 @@ const requestCode = () => {
 /** The one object that talks with the identity provider. */
 export const TavixAuthService = {
   async openSignInWithTavix(parameters: SignInParameters = {}) {
-    dispatch(setIsOpenSignInModal(true));
     // Read before the page opens: the parked link may be consumed while it is up.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
     try {
-      const code = await requestCode();
+      const code = await coverMeanwhile(setIsOpenSignInModal, requestCode);
       const {
         invitationEmail = '',
         invitationToken = '',
@@ -44,11 +44,9 @@ export const TavixAuthService = {
         ...parameters,
         ...findInvitation(),
       };
-      dispatch(setIsOpenSignInModal(false));
       dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
     } catch {
       // Closed, blocked or refused: the person is still where the sign-in began, and the page said why.
-      dispatch(setIsOpenSignInModal(false));
     }
   },
 

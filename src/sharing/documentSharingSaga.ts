@@ -87,24 +87,19 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
 }
 
 function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>) {
-  const { searchKey, documentId, targetType = 'DOCUMENT', hideLoading } = payload;
-  if (!hideLoading) yield put(slice.setLoadingFindShareUser(true));
-  try {
-    const colleagues = yield* typedSelect((state) => state.organization.usersSameDomain);
-    const { findUser } = yield* typedCall(api.queryFindUser, {
-      excludeUserIds: colleagues.map(({ _id }) => _id),
-      searchKey,
-      targetId: documentId,
-      targetType,
-    });
-    const userFound = (findUser ?? []).map((person) => ({ ...person, _id: person._id || person.email }));
-    yield put(slice.setListUserFound({ userFound }));
-  } catch (error) {
-    handleError({ error });
-  } finally {
-    yield put(slice.setLoadingFindShareUser(false));
-  }
+  const { searchKey, documentId, targetType = 'DOCUMENT' } = payload;
+  const colleagues = yield* typedSelect((state) => state.organization.usersSameDomain);
+  const { findUser } = yield* typedCall(api.queryFindUser, {
+    excludeUserIds: colleagues.map(({ _id }) => _id),
+    searchKey,
+    targetId: documentId,
+    targetType,
+  });
+  const userFound = (findUser ?? []).map((person) => ({ ...person, _id: person._id || person.email }));
+  yield put(slice.setListUserFound({ userFound }));
 }
+
+const findUserShareCovered = covered(slice.setLoadingFindShareUser, findUserShareSaga);
 
 type BulkList = Exclude<ShareOrgFilterTypes, 'request'>;
 
@@ -167,7 +162,9 @@ export function* documentSharingSagas() {
   yield latestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload));
   yield eachInSession(slice.updateUserPermission, told(updateUserPermissionSaga));
   yield eachInSession(slice.deleteUserPermission, told(deleteUserPermissionSaga));
-  yield latestInSession(slice.findUserShare, findUserShareSaga);
+  const find = (action: ReturnType<typeof slice.findUserShare>) =>
+    (action.payload.hideLoading ? findUserShareSaga : findUserShareCovered)(action);
+  yield latestInSession(slice.findUserShare, told(find));
   yield eachInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
   yield eachInSession(slice.rejectRequestPermission, told(rejectRequestPermissionSaga));
   yield latestInSession(

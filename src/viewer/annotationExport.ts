@@ -39,6 +39,30 @@ function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
   return convertSubjectValue(elementName, PDFCore.getCustomDatasFromXfdf(xfdf, action), lastTool);
 }
 
+/** The change as everybody gets it: without its look, and with what people call it. */
+function describeChange(
+  { lastTool, mentionable }: ViewerSession,
+  { imageRemoteId, ...exported }: ExportedCommand,
+  elementName: string,
+  action: string,
+): EmittedChange {
+  const isComment = elementName === AnnotationNodeName.Comment;
+  const bare = withoutAppearance(exported.xfdfCommand);
+  const isLabelled = !elementName || isComment || !!imageRemoteId;
+  const xfdfCommand = isLabelled
+    ? bare
+    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, lastTool));
+  const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
+  const isNameless = isComment || PDFCore.isDeleteXfdfCommand(xfdfCommand);
+  return {
+    annotationType: isNameless ? undefined : describe(xfdfCommand, action, lastTool),
+    action,
+    xfdfCommand,
+    imageRemoteId,
+    comment: { mentionedEmails: getMentionEmail(content, mentionable.get()), content, commentAuthor: '' },
+  };
+}
+
 /** What the user changed in the document, on its way to the comment panels, the service and the others. */
 export function onExportXfdfCommand(
   session: ViewerSession,
@@ -50,42 +74,26 @@ export function onExportXfdfCommand(
     onDone();
     return;
   }
-  const { imageRemoteId } = exported;
   const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
   const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
   trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
 
-  const isComment = elementName === AnnotationNodeName.Comment;
-  const bare = withoutAppearance(exported.xfdfCommand);
-  const isLabelled = !elementName || isComment || !!imageRemoteId;
-  const xfdfCommand = isLabelled
-    ? bare
-    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, session.lastTool));
-  const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
-
-  if (isComment && action === AnnotationEvent.ADD && !content) {
+  const change = describeChange(session, exported, elementName, action);
+  const { xfdfCommand = '' } = change;
+  if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
     session.drawnComment.set({ action, xfdfCommand });
     return;
   }
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
-  const change: EmittedChange = {
-    annotationType: isComment || isRemoval ? undefined : describe(xfdfCommand, action, session.lastTool),
-    action,
-    xfdfCommand,
-    imageRemoteId,
-    comment: { mentionedEmails: getMentionEmail(content, session.mentionable.get()), content, commentAuthor: '' },
-  };
   const ids = isRemoval
     ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
     : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
-  for (const annotationId of ids) {
-    if (isRemoval) {
-      const author = authorOf(annotationId);
-      tellAuthor(author, action);
-      change.comment = { ...change.comment, commentAuthor: author };
-    }
-    session.noticeChange(annotationId, xfdfCommand, true);
+  if (isRemoval) {
+    const authors = ids.map(authorOf);
+    for (const author of authors) tellAuthor(author, action);
+    change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
   }
+  for (const annotationId of ids) session.noticeChange(annotationId, xfdfCommand, true);
   session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
   if (!needsUpload(change)) {
     emitAnnotation(change);

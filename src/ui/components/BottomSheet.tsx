@@ -60,6 +60,26 @@ const Handle = () => (
   </View>
 );
 
+/** Nothing to press for a screen reader either. */
+const Backdrop = (props: BottomSheetBackdropProps & ComponentProps<typeof BottomSheetBackdrop>) => (
+  <BottomSheetBackdrop
+    appearsOnIndex={0}
+    disappearsOnIndex={-1}
+    opacity={0.7}
+    pressBehavior="none"
+    accessible={false}
+    accessibilityRole={null}
+    accessibilityLabel={null}
+    accessibilityHint=""
+    {...props}
+    style={[props.style, styles.backdrop]}
+  />
+);
+
+const ClosingBackdrop = (props: BottomSheetBackdropProps) => (
+  <Backdrop {...props} pressBehavior="close" accessible accessibilityRole="button" accessibilityLabel="Close" />
+);
+
 /** Rises from the bottom edge, as high as its content. Close it before opening a screen: it would stay above. */
 export const BottomSheet = memo(function BottomSheet({
   ref,
@@ -99,25 +119,6 @@ export const BottomSheet = memo(function BottomSheet({
     return true;
   };
 
-  const drawBackdrop = useCallback(
-    (props: BottomSheetBackdropProps) => (
-      <BottomSheetBackdrop
-        {...props}
-        appearsOnIndex={0}
-        disappearsOnIndex={-1}
-        opacity={0.7}
-        pressBehavior={closeOnOverlayTap ? 'close' : 'none'}
-        // Nothing to press for a screen reader where a tap does nothing.
-        accessible={closeOnOverlayTap}
-        accessibilityRole={closeOnOverlayTap ? 'button' : null}
-        accessibilityLabel={closeOnOverlayTap ? 'Close' : null}
-        accessibilityHint=""
-        style={[props.style, styles.backdrop]}
-      />
-    ),
-    [closeOnOverlayTap],
-  );
-
   if (!isDrawn) return null;
   return (
     <Layer onBack={pressBack}>
@@ -139,7 +140,7 @@ export const BottomSheet = memo(function BottomSheet({
           enableContentPanningGesture={panGestureEnabled}
           animationConfigs={hasTransitions ? undefined : withoutMovement}
           handleComponent={withHandle ? Handle : null}
-          backdropComponent={drawBackdrop}
+          backdropComponent={closeOnOverlayTap ? ClosingBackdrop : Backdrop}
           backgroundComponent={SheetPanel}
           backgroundStyle={[styles.panel, modalStyle]}
           accessible={false}

@@ -15,7 +15,7 @@ export interface ThirdPartyDocument {
   size?: number;
 }
 
-const CREATE_DOCUMENTS = gql`
+const CREATE_DOCUMENT = gql`
   mutation createDocuments($input: CreateDocumentsInput!) {
     createDocuments(input: $input) {
       message
@@ -40,7 +40,7 @@ export async function addServiceFile(document: ThirdPartyDocument, { userInfo, o
   const created = userInfo.isPersonal
     ? (
         await answerOf(
-          mutate<{ createDocuments?: { documents?: Registered[] } }>(CREATE_DOCUMENTS, {
+          mutate<{ createDocuments?: { documents?: Registered[] } }>(CREATE_DOCUMENT, {
             input: { clientId: userInfo.userId, documents, folderId },
           }),
         )

@@ -109,23 +109,6 @@ export const CREATE_PDF_FORM = gql`
   }
 `;
 
-export const CREATE_DOCUMENT = gql`
-  mutation createDocuments($input: CreateDocumentsInput!) {
-    createDocuments(input: $input) {
-      message
-      statusCode
-      documents { _id }
-    }
-  }
-`;
-
-export const UPLOAD_THIRD_PARTY_DOCUMENTS = gql`
-  mutation uploadThirdPartyDocuments($input: UploadThirdPartyDocumentsInput!) {
-    uploadThirdPartyDocuments(input: $input) { ...DocumentData }
-  }
-  ${DocumentData}
-`;
-
 export const SUB_UPDATE_DOCUMENT_LIST = gql`
   subscription updateDocumentList($input: UpdateDocumentListInput!) {
     updateDocumentList(input: $input) {

@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { FolderPermissions } from '@/services/folderPermissions';
@@ -6,13 +5,13 @@ import { getCurrentOrgUser, getCurrentUserId } from '@/state/authentication/auth
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { FolderOwnerType, FolderPermission } from '@/state/folder/folderEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';
+import { getTab, getTabFolders } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { FolderGridTile, NewFolderTile } from './FolderGridTile';
 
@@ -50,12 +49,12 @@ function useMayCreate() {
 
 /** Every folder of the tab that one comes from. It loads nothing: the tab keeps its folders fresh. */
 export function AllDocumentFolder() {
-  const { currentDocType, getFoldersData: folders } = useContext(GlobalContext);
+  const folders = useAppSelector(getTabFolders);
   const userId = useAppSelector(getCurrentUserId);
   const isLoading = useAppSelector(getFolderState).loadingFolder === true;
   const { count, tileWidth } = useColumns();
   const mayCreate = useMayCreate();
-  const { takesNewFolders, emptyText } = tabs[currentDocType] ?? {};
+  const { takesNewFolders, emptyText } = tabs[useAppSelector(getTab)] ?? {};
   return (
     <View style={styles.page}>
       <TavixHeader

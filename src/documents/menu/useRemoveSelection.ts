@@ -1,5 +1,4 @@
 import { useContext } from 'react';
-import { HEADER_HEIGHT } from '@/documents/homeLayout';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import {
   getCurrentOrgUser,
@@ -14,6 +13,7 @@ import { setSelected } from '@/state/home/homeSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { SteadyContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { HEADER_HEIGHT } from '../homeLayout';
 import { useDocumentList } from '../useDocumentList';
 import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } from './removalWords';
 

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocInfo } from '@/documents/DocInfo';
@@ -8,12 +8,12 @@ import { isIOS } from '@/platform/platformFacts';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { getTabDocType } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
 import { SelectorItem } from '@/ui/components/SelectorItem';
-import { GlobalContext } from '@/ui/globalContext';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { useShowBannerWarningMaintenance } from '@/ui/useShowBannerWarningMaintenance';
@@ -33,7 +33,7 @@ interface MenuProps {
 function MenuEntries({ session, onChosen }: MenuProps) {
   const document = useAppSelector(getDocumentDetailState) as DocumentData;
   const { _id: userId = '' } = useAppSelector(getCurrentUser);
-  const { getDocTypeForDispatch: docType } = useContext(GlobalContext);
+  const docType = useAppSelector(getTabDocType);
   const { hasPermission } = useDocumentPermissions({ document });
   return viewerMenu.map((entry, index) => {
     const item = entry({ session, document, userId, docType, hasPermission });

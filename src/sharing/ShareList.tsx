@@ -68,7 +68,7 @@ function RequestCaption() {
       <Text
         type="caption_semiBold"
         color={Colors.SECONDARY_100}
-        onPress={() => setSelected(areAllSelected ? [] : people.map(({ id }) => id))}
+        onPress={() => setSelected(areAllSelected ? [] : people)}
       >
         {areAllSelected ? 'Deselect All' : 'Select All'}
       </Text>
@@ -94,8 +94,9 @@ export function ShareList() {
   const isSelecting = selected.length > 0;
   const pressedRules = pressed && personRules(view, pressed.person, tab);
 
-  const toggle = ({ id }: SharePerson) =>
-    setSelected(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
+  const isSelected = ({ id }: SharePerson) => selected.some((request) => request.id === id);
+  const toggle = (person: SharePerson) =>
+    setSelected(isSelected(person) ? selected.filter(({ id }) => id !== person.id) : [...selected, person]);
 
   return (
     <>
@@ -112,7 +113,7 @@ export function ShareList() {
               person={item}
               rules={personRules(view, item, tab)}
               isRequest={isRequestTab}
-              isSelected={selected.includes(item.id)}
+              isSelected={isSelected(item)}
               userId={view.userId}
               onPressRole={(person, control) => {
                 setPressed({ person, control });

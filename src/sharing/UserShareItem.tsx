@@ -17,7 +17,7 @@ interface UserShareItemProps {
   isSelected: boolean;
   userId: string | undefined;
   onPressRole: (person: SharePerson, control: React.RefObject<View | null>) => void;
-  onAnswer: (requesterIds: string[], isAccepted: boolean) => void;
+  onAnswer: (requests: SharePerson[], isAccepted: boolean) => void;
   /** Chooses the request, or takes it out of the choice. */
   onToggle?: (person: SharePerson) => void;
   onLongPress: (person: SharePerson) => void;
@@ -125,7 +125,7 @@ export const UserShareItem = memo(function UserShareItem({
         </View>
       </ScaleTouchable>
       {!isRequest && <RoleButton person={person} rules={rules} onPressRole={onPressRole} />}
-      {isRequest && mayAnswer && !isSelected && <Answers onAnswer={(isAccepted) => onAnswer([id], isAccepted)} />}
+      {isRequest && mayAnswer && !isSelected && <Answers onAnswer={(isAccepted) => onAnswer([person], isAccepted)} />}
     </View>
   );
 });

@@ -16,7 +16,7 @@ import { ShareOrgFilterTypes } from './sharingVocabulary';
 import type { ShareScreen } from './useShareScreen';
 
 /** What a share screen does with people and requests. */
-export function useShareActions({ documentId, view, tab, people, setSelected }: ShareScreen) {
+export function useShareActions({ documentId, view, tab, setSelected }: ShareScreen) {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const docType = useAppSelector(getTabDocType);
@@ -43,9 +43,8 @@ export function useShareActions({ documentId, view, tab, people, setSelected }: 
       if (!isTablet()) NavigationService.goBack();
     },
 
-    answer(requesterIds: string[], isAccepted: boolean) {
-      const role = requesterIds.map((wanted) => people.find(({ id }) => id === wanted)?.role ?? '');
-      const answer = { documentId, requesterIds, role };
+    answer(requests: SharePerson[], isAccepted: boolean) {
+      const answer = { documentId, requesterIds: requests.map(({ id }) => id), role: requests.map(({ role }) => role) };
       const { isMyOrg, isMyTeam } = view;
       dispatch(
         isAccepted ? acceptRequestPermission({ ...answer, isMyOrg, isMyTeam }) : rejectRequestPermission(answer),

@@ -25,7 +25,7 @@ import {
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { isShareScreenOpen } from './shareScreens';
 import { useShareView } from './shareView';
-import { asMember, asPerson, firstTabOf, peopleOf } from './sharingRules';
+import { asMember, asPerson, firstTabOf, peopleOf, type SharePerson } from './sharingRules';
 import type { ShareOrgFilterTypes } from './sharingVocabulary';
 
 export interface ShareParams {
@@ -92,8 +92,9 @@ export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: b
     () => ({ members: members.map(asMember), invited: invited.map(asPerson), requests: requests.map(asPerson) }),
     [members, invited, requests],
   );
-  /** Ids of the requests that are answered together. */
-  const [selected, setSelected] = useState<string[]>([]);
+  const [chosen, setSelected] = useState<SharePerson[]>([]);
+  /** The requests that are answered together, without those that somebody else has answered since. */
+  const selected = chosen.filter(({ id }) => lists.requests.some((request) => request.id === id));
 
   return {
     documentId,

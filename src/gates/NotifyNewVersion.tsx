@@ -10,7 +10,6 @@ import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { openStorePage } from './openStorePage';
@@ -42,7 +41,7 @@ export function NotifyNewVersion() {
             style={styles.close}
             onPress={() => dispatch(setUserSkipReceiveNotifyUpdate())}
           >
-            <Icon name={IconName.BASIC_CLOSE} size={16} />
+            <Icon name="basic-close" size={16} />
           </ScaleTouchable>
         </View>
         <Text type="body1_semiBold" center>

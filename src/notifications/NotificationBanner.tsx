@@ -7,7 +7,6 @@ import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
@@ -48,7 +47,7 @@ export function NotificationBanner() {
       </View>
       {!isTablet() && button}
       <ScaleTouchable onPress={postpone} accessibilityLabel="Close" style={styles.close}>
-        <Icon name={IconName.BASIC_CLOSE} color={Colors.NEUTRAL_50} />
+        <Icon name="basic-close" color={Colors.NEUTRAL_50} />
       </ScaleTouchable>
     </View>
   );

@@ -7,7 +7,6 @@ import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
 import { NotificationContentItem } from './NotificationContentItem';
@@ -61,7 +60,7 @@ export const NotificationItem = memo(function NotificationItem({
         </ScaleTouchable>
         {isUnread && (
           <ScaleTouchable onPress={markRead} hitSlop={HIT_SLOP} accessibilityLabel="Mark as read" style={styles.mark}>
-            <Icon name={IconName.BASIC_DOUBLE_CHECK} color={Colors.NEUTRAL_50} />
+            <Icon name="basic-double-check" color={Colors.NEUTRAL_50} />
           </ScaleTouchable>
         )}
         {!isGeneral && (

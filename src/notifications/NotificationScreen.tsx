@@ -16,7 +16,6 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { RefreshLoading } from '@/ui/components/Loading';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeader } from '@/ui/components/TavixHeader';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { EmptyNotifications } from './EmptyNotifications';
 import { findHeadings } from './headings';
@@ -73,7 +72,7 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
       <TavixHeader
         title="Notifications"
         {...(tabValue === NotificationTabFilterTypes.General && {
-          iconRight: IconName.BASIC_DOUBLE_CHECK,
+          iconRight: 'basic-double-check',
           iconRightLabel: 'Mark all as read',
           onPressIconRight: control.handleMakeReadAllNotification,
         })}

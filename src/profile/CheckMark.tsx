@@ -1,7 +1,6 @@
 import type { ColorValue } from 'react-native';
 import { View } from 'react-native';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 
 interface Props {
@@ -11,5 +10,5 @@ interface Props {
 
 /** Keeps its place while unchecked, so that the texts beside it don't move. */
 export const CheckMark = ({ isChecked, color = Colors.PRIMARY }: Props) => (
-  <View style={{ width: 24, height: 24 }}>{isChecked && <Icon name={IconName.BASIC_CHECK} color={color} />}</View>
+  <View style={{ width: 24, height: 24 }}>{isChecked && <Icon name="basic-check" color={color} />}</View>
 );

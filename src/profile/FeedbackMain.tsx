@@ -5,7 +5,6 @@ import { isTablet } from '@/platform/platformFacts';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime } from '@/ui/theme/motion';
@@ -58,7 +57,7 @@ function Attachments({ arrImage, onPressRemoveImage, openPicker }: FormProps) {
       {count === 0 && (
         <Button
           type="secondary"
-          icon={IconName.ATTACH_FILE}
+          icon="attach-file"
           label={t('feedbackMain.btnChooseFiles')}
           onPress={() => void openPicker()}
         />

@@ -7,7 +7,6 @@ import { LoadingIcon } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { isImage, isVideo } from './feedbackRules';
@@ -49,7 +48,7 @@ export function ListImageItem({ item, onRemove }: Props) {
       </View>
       {item.uploaded ? (
         <ScaleTouchable onPress={onRemove} accessibilityLabel={`Remove ${item.name}`}>
-          <Icon name={IconName.BASIC_TRASH} />
+          <Icon name="basic-trash" />
         </ScaleTouchable>
       ) : (
         <LoadingIcon style={styles.loading} />

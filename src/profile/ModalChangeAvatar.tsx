@@ -5,7 +5,6 @@ import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { removeAvatar } from '@/state/profile/profileSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { SectionItem } from './SectionItem';
 
 /** The sheet is gone by then: a system page wouldn't open over it. */
@@ -28,7 +27,7 @@ export function ModalChangeAvatar({ ref, openPicker }: Props) {
     <BottomSheet ref={sheet} accessibilityLabel="Change picture">
       <View style={{ paddingBottom: bottom + 16 }}>
         <SectionItem
-          iconLeft={IconName.BASIC_IMAGE}
+          iconLeft="basic-image"
           text={avatarRemoteId ? 'Upload another photo' : 'Upload photo'}
           onPress={() => {
             close();
@@ -37,7 +36,7 @@ export function ModalChangeAvatar({ ref, openPicker }: Props) {
         />
         {!!avatarRemoteId && (
           <SectionItem
-            iconLeft={IconName.BASIC_TRASH}
+            iconLeft="basic-trash"
             text="Remove this photo"
             onPress={() => {
               close();

@@ -11,7 +11,6 @@ import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet
 import { Button } from '@/ui/components/Button';
 import { useTabletCardWidth } from '@/ui/components/ContainerModal';
 import { TavixHeader } from '@/ui/components/TavixHeader';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { statusBarHeight } from '@/ui/theme/metrics';
 import { FeedbackMain } from './FeedbackMain';
@@ -66,7 +65,7 @@ function FeedbackSheet() {
           titleCenter
           enableGoBack={false}
           enableSafeArea={false}
-          iconRight={IconName.BASIC_CLOSE}
+          iconRight="basic-close"
           iconRightLabel="Close"
           iconRightProps={{ color: Colors.NEUTRAL_60 }}
           onPressIconRight={hide}

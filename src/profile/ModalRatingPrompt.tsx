@@ -9,7 +9,6 @@ import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { useRatingPrompt } from './useRatingPrompt';
@@ -35,7 +34,7 @@ function Header({ mode, close }: Prompt) {
   return (
     <View style={isTablet() ? styles.headerOnTablet : styles.header}>
       <ScaleTouchable onPress={close} accessibilityLabel="Close" style={styles.close}>
-        <Icon name={IconName.BASIC_CLOSE} color={Colors.NEUTRAL_50} />
+        <Icon name="basic-close" color={Colors.NEUTRAL_50} />
       </ScaleTouchable>
       <View style={isTablet() && styles.fill}>
         <Text type={mode === GENERAL ? 'h4' : 'body1_semiBold'} center={mode === GENERAL} accessibilityRole="header">

@@ -10,7 +10,6 @@ import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { ButtonProfile } from './ButtonProfile';
@@ -26,7 +25,7 @@ const logos: Partial<Record<string, ImageSourcePropType>> = {
 
 /** By which service the person signs in. */
 function SignInMark({ service }: { service: string }) {
-  if (service === 'APPLE') return <Icon name={IconName.BASIC_LOGO_APPLE} size={34} />;
+  if (service === 'APPLE') return <Icon name="basic-logo-apple" size={34} />;
   return logos[service] && <Image source={logos[service]} resizeMode="contain" style={styles.mark} />;
 }
 
@@ -53,7 +52,7 @@ export function Profile() {
         >
           <ProfilePicture size={104} />
           <View style={styles.badge}>
-            <Icon name={IconName.BASIC_CAMERA} size={20} color={Colors.WHITE} />
+            <Icon name="basic-camera" size={20} color={Colors.WHITE} />
           </View>
         </ScaleTouchable>
         <Text type="caption" center gray>
@@ -81,7 +80,7 @@ export function Profile() {
         )}
         <View style={styles.divider} />
         <ScaleTouchable onPress={() => NavigationService.navigate(RouteName.DELETE_ACCOUNT)} style={styles.delete}>
-          <Icon name={IconName.BASIC_TRASH} color={Colors.PRIMARY} />
+          <Icon name="basic-trash" color={Colors.PRIMARY} />
           <Text type="body2_medium" color={Colors.PRIMARY}>
             {t('editProfileScreen.btnDeleteAccount')}
           </Text>

@@ -6,7 +6,6 @@ import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ProfilePicture } from './ProfilePicture';
 
 /** Who is signed in; leads to the profile. */
@@ -23,7 +22,7 @@ export function SettingHeader() {
       <Text type="body1_semiBold" numberOfLines={2} style={styles.name}>
         {name}
       </Text>
-      <Icon name={IconName.BASIC_CHEVRON_RIGHT} />
+      <Icon name="basic-chevron-right" />
     </ScaleTouchable>
   );
 }

@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { isProduction } from '@/platform/configuration';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { ChangeLanguageModalService } from './changeLanguageModalService';
 import { getLanguageLabel } from './deviceLanguage';
@@ -16,7 +15,7 @@ export function SettingLanguage() {
     <>
       <SectionHeader title={t('settingScreen.generalSection')} />
       <SectionItem
-        iconLeft={IconName.LANGUAGE}
+        iconLeft="language"
         text={t('settingScreen.language')}
         subText={getLanguageLabel(i18n.language)}
         iconRight={

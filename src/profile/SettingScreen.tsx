@@ -8,7 +8,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { SectionHeader } from './SectionHeader';
 import { SectionItem } from './SectionItem';
@@ -24,9 +23,9 @@ function DocumentSection() {
     <>
       <SectionHeader title={t('settingScreen.documentSection')} />
       <SectionItem
-        iconLeft={IconName.PENCIL_MODE}
+        iconLeft="pencil-mode"
         text={t(isIOS ? 'settingScreen.applePencil' : 'settingScreen.stylus')}
-        iconRight={IconName.BASIC_CHEVRON_RIGHT}
+        iconRight="basic-chevron-right"
         onPress={() => NavigationService.navigate(RouteName.PENCIL_MODE)}
       />
       <SectionHeader title={t('settingScreen.supportSection')} />
@@ -45,29 +44,29 @@ export function Setting() {
         <SettingLanguage />
         {hasSections && <DocumentSection />}
         <SectionItem
-          iconLeft={IconName.HELP}
+          iconLeft="help"
           text={t('settingScreen.helpCenter')}
           onPress={() => openExternalLink(HELP_CENTER)}
         />
         <SectionItem
-          iconLeft={IconName.CONTACT_SUPPORT}
+          iconLeft="contact-support"
           text={t('settingScreen.contactSupport')}
           onPress={() => openExternalLink(CONTACT_SUPPORT)}
         />
         <SectionItem
-          iconLeft={IconName.INFO_OUTLINE}
+          iconLeft="info-outline"
           text={t('settingScreen.termsOfUse')}
           onPress={() => openExternalLink(TERMS_OF_USE)}
         />
         <SectionItem
-          iconLeft={IconName.BASIC_STARRED}
+          iconLeft="basic-starred"
           iconLeftColor={Colors.WARNING_50}
           text={t('settingScreen.shareFeedback')}
           isBordered
-          iconRight={IconName.BASIC_CHEVRON_RIGHT}
+          iconRight="basic-chevron-right"
           onPress={() => NavigationService.navigate(RouteName.FEEDBACK)}
         />
-        <SectionItem iconLeft={IconName.SIGN_OUT} text={t('settingScreen.signOut')} onPress={handleSignOut} />
+        <SectionItem iconLeft="sign-out" text={t('settingScreen.signOut')} onPress={handleSignOut} />
         <Text type="caption" center color={Colors.NEUTRAL_50} style={styles.version}>
           {`${t('settingScreen.version')} ${version}`}
         </Text>

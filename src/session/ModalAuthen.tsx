@@ -6,7 +6,6 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { ComponentSignIn } from './ComponentSignIn';
 
@@ -45,7 +44,7 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
     >
       <View style={[styles.sheet, { height: height * (isTablet() ? 0.65 : 0.8) }]}>
         <ScaleTouchable accessibilityLabel="Close" style={styles.close} onPress={close}>
-          <Icon name={IconName.BASIC_CLOSE} />
+          <Icon name="basic-close" />
         </ScaleTouchable>
         <ComponentSignIn modalAuth params={{ fromShareExtension }} />
       </View>

@@ -7,7 +7,6 @@ import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
 import { reopenDocument } from './reopen';
 import type { ViewerSession } from './ViewerSession';
@@ -49,7 +48,7 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
       accessibilityLabel={message || defaultMessage}
     >
       <View style={styles.card}>
-        <Icon name={IconName.BASIC_INFO} color={Colors.PRIMARY} />
+        <Icon name="basic-info" color={Colors.PRIMARY} />
         <Text style={styles.message}>{message || defaultMessage}</Text>
         <ScaleTouchable onPress={reload} accessibilityLabel="Reload">
           <Text type="body2_semiBold" color={Colors.PRIMARY}>

@@ -7,7 +7,6 @@ import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
-import { IconName } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
@@ -50,7 +49,7 @@ function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
         placeholder="Your password"
         errorText={errorText}
         secureTextEntry={isMasked}
-        icon={isMasked ? IconName.BASIC_EYE_OPEN : IconName.BASIC_EYE_CLOSE}
+        icon={isMasked ? 'basic-eye-open' : 'basic-eye-close'}
         iconLabel={isMasked ? 'Show password' : 'Hide password'}
         onIconClick={() => setIsMasked(!isMasked)}
         autoFocus

@@ -3,17 +3,11 @@ import { DocumentSteps } from '../e2e/documentSteps';
 import { pdfFile } from '../e2e/files';
 import { clara, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
-import { signInAt, type TestApp } from '../local-service/testing/TestApp';
-import { type Bench, inMs, type Tools } from './tools';
+import { signInAt } from '../local-service/testing/TestApp';
+import { type Bench, compared, type Tools, timeOf } from './tools';
 
 const FILES = 20;
 const HEAVY_BYTES = 19 * 1024 * 1024;
-
-async function timed(work: () => Promise<unknown>) {
-  const started = performance.now();
-  await work();
-  return performance.now() - started;
-}
 
 /** The drive's picker, open, and what a plain request needs to be let into the same drive. */
 async function connectDrive(page: Page, service: string, email: string) {
@@ -39,14 +33,6 @@ async function connectDrive(page: Page, service: string, email: string) {
   };
 }
 
-async function upload(app: TestApp, content: BlobPart, name: string) {
-  const form = new FormData();
-  form.append('clientId', app.id);
-  form.append('files', new Blob([content], { type: 'application/pdf' }), name);
-  const { address, headers } = app;
-  await (await fetch(`${address}/document/upload`, { method: 'POST', headers, body: form })).text();
-}
-
 async function choose(page: Page, names: string[]) {
   for (const name of names) await page.getByRole('checkbox', { name, exact: true }).click();
   await page.getByRole('button', { name: 'Select' }).click();
@@ -64,14 +50,14 @@ async function timeOpening({ openPage, service }: Tools) {
   const { buffer } = await pdfFile('Heavy.pdf', { extraBytes: HEAVY_BYTES });
   await drive.overwrite(id, new Uint8Array(buffer));
   await choose(page, [`${name}.pdf`]);
-  await upload(await signInAt(service, maya), new Uint8Array(buffer), 'Heavy.pdf');
+  await (await signInAt(service, maya)).upload(new Uint8Array(buffer), 'Heavy.pdf');
 
   const document = new DocumentSteps(page);
   await page.getByText('Heavy', { exact: true }).waitFor();
-  const fromStorage = await timed(() => document.open('Heavy'));
+  const fromStorage = await timeOf(() => document.open('Heavy'));
   await document.leave();
-  const plain = await timed(() => drive.download(id));
-  const fromDrive = await timed(() => document.open(name));
+  const plain = await timeOf(() => drive.download(id));
+  const fromDrive = await timeOf(() => document.open(name));
   await page.context().close();
   return { fromDrive, plain: plain + fromStorage };
 }
@@ -86,23 +72,21 @@ async function timeImport({ openPage, service }: Tools) {
   );
   const files = await drive.list(`'${folder?.id}' in parents`);
   const app = await signInAt(service, clara);
-  const plain = await timed(async () => {
-    for (const { id, name } of files) await upload(app, await drive.download(id), name);
+  const plain = await timeOf(async () => {
+    for (const { id, name } of files) await app.upload(await drive.download(id), name);
   });
   await page.getByRole('button', { name: 'Bank statements', exact: true }).click();
   await choose(
     page,
     files.map(({ name }) => name),
   );
-  const imported = await timed(async () => {
+  const imported = await timeOf(async () => {
     await page.getByRole('button', { name: 'No', exact: true }).click();
     await page.getByRole('button', { name: `${files.length} completed` }).waitFor({ timeout: 600_000 });
   });
   await page.context().close();
   return { imported, plain };
 }
-
-const compared = (app: number, plain: number) => `${inMs(app)} / ${inMs(plain)} = ${(app / plain).toFixed(1)}`;
 
 export const cloudBench: Bench = async (tools) => {
   const opening = await timeOpening(tools);

@@ -1,19 +1,16 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { IconGlyphMap } from '@/ui/icons/iconGlyphMap';
 import type { Control } from '../e2e/localService';
 import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type Bench, inMs, spread, type Tools } from './tools';
+import { type Bench, inMs, median, spread, type Tools } from './tools';
 
 const RENAMES = 200;
 const ROUNDS = 20;
 const RENAME = 'mutation ($input: RenameDocumentInput!) { renameDocument(input: $input) { statusCode } }';
 const STAR = 'mutation ($input: StarDocumentInput!) { starDocument(input: $input) { statusCode } }';
 const COPY = 'mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }';
-const FIRST = `query ($input: GetPersonalWorkspaceDocumentsInput!) {
-  getDocuments(input: $input) { documents { _id name } }
-}`;
 
 async function workDone(page: Page) {
   const session = await page.context().newCDPSession(page);
@@ -26,12 +23,8 @@ async function workDone(page: Page) {
 }
 
 /** What is renamed before live updates run shows only with the next load. */
-async function untilUpdatesRun(page: Page, control: Control, email: string) {
-  type Connections = { email: string; subscriptions: string[] }[];
-  const isFollowing = (connections: Connections) =>
-    connections.some((one) => one.email === email && one.subscriptions.includes('updateDocumentInfo'));
-  while (!isFollowing(await control.get<Connections>('connections'))) await page.waitForTimeout(50);
-}
+const untilUpdatesRun = (control: Control, email: string) =>
+  expect.poll(() => control.subscriptionsOf(email)).toContain('updateDocumentInfo');
 
 /** Somebody whose whole list lies in the app, as after scrolling to its end. */
 export async function openWithDocuments({ openPage, control }: Tools, count: number) {
@@ -55,7 +48,7 @@ export async function openWithDocuments({ openPage, control }: Tools, count: num
     .getByRole('button', { name: /More actions|Actions/ })
     .first()
     .waitFor();
-  await untilUpdatesRun(page, control, email);
+  await untilUpdatesRun(control, email);
   return { page, email, personId };
 }
 
@@ -63,10 +56,7 @@ export async function openWithDocuments({ openPage, control }: Tools, count: num
 async function costsOfChanges(tools: Tools, count: number) {
   const { page, email, personId } = await openWithDocuments(tools, count);
   const app = await signInAt(tools.service, email);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
-    input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
-  });
-  const documentId = getDocuments.documents[0]._id;
+  const [{ _id: documentId }] = await app.ownDocuments();
   const work = await workDone(page);
   const costOf = async (change: (round: number) => Promise<unknown>) => {
     const costs: number[] = [];
@@ -75,7 +65,7 @@ async function costsOfChanges(tools: Tools, count: number) {
       await change(round);
       costs.push((await work()) - before);
     }
-    return costs.sort((a, b) => a - b)[ROUNDS / 2];
+    return median(costs);
   };
   const showsName = (name: string) => page.getByText(name, { exact: true }).waitFor();
 
@@ -103,14 +93,15 @@ async function costsOfChanges(tools: Tools, count: number) {
 async function droppedFrames(page: Page) {
   const box = { x: 180, y: 500 };
   await page.mouse.move(box.x, box.y);
-  // As text: compiled functions call a helper that the page doesn't have.
-  await page.evaluate(`
-    window.drawnAt = [];
-    requestAnimationFrame(function count(time) {
-      window.drawnAt.push(time);
+  await page.evaluate(() => {
+    const drawnAt: number[] = [];
+    Object.assign(window, { drawnAt });
+    const count = (time: number) => {
+      drawnAt.push(time);
       requestAnimationFrame(count);
-    });
-  `);
+    };
+    requestAnimationFrame(count);
+  });
   for (let step = 0; step < 200; step += 1) {
     await page.mouse.wheel(0, 400);
     await page.waitForTimeout(16);
@@ -128,15 +119,13 @@ async function droppedFrames(page: Page) {
 async function renameToOtherScreen({ openPage, service, control }: Tools) {
   const page = await openPage();
   await startAs(page, maya, 'Maya Lindqvist');
-  await untilUpdatesRun(page, control, maya);
+  await untilUpdatesRun(control, maya);
   const app = await signInAt(service, maya);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
-    input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
-  });
+  const [{ _id: documentId }] = await app.ownDocuments();
   const times: number[] = [];
   for (let round = 0; round < RENAMES; round += 1) {
     const started = Date.now();
-    const input = { documentId: getDocuments.documents[0]._id, newDocumentName: `Version ${round}.pdf` };
+    const input = { documentId, newDocumentName: `Version ${round}.pdf` };
     await app.get(RENAME, { input });
     await page.getByText(`Version ${round}`, { exact: true }).waitFor();
     times.push(Date.now() - started);

@@ -1,4 +1,4 @@
-import { DocumentSteps } from '../e2e/documentSteps';
+import { DocumentSteps, shared, sharedId } from '../e2e/documentSteps';
 import { ingrid, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
@@ -8,14 +8,10 @@ const OPENINGS = 10;
 const STROKES = 200;
 const STORED = 5000;
 const FEW = 50;
-const document = 'Summer House Renovation';
-const documentId = '65f0a1b2c3d4000000000046';
 const emptier = { name: 'Exhibition Catalogue – Proofs', id: '65f0a1b2c3d4000000000045' };
 
 async function openWindow({ openPage }: Tools, email: string, workspace: string) {
   const page = await openPage();
-  // The loader of these files marks every function with it, also those that run in the page.
-  await page.addInitScript('globalThis.__name = (value) => value');
   await startAs(page, email, workspace);
   return new DocumentSteps(page);
 }
@@ -34,7 +30,7 @@ const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promi
     [selector, count] as const,
   );
 
-async function timeOpening(steps: DocumentSteps, marks: number, name = document) {
+async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
   const started = Date.now();
   await steps.page.getByText(name, { exact: true }).first().click();
   const page = (await whenShown(steps, '.page canvas')) - started;
@@ -77,7 +73,7 @@ async function timeNotes({ button, page }: DocumentSteps) {
   return time;
 }
 
-async function store(service: string, count: number, roomId = documentId) {
+async function store(service: string, count: number, roomId = sharedId) {
   const socket = await (await signInAt(service, maya)).connect();
   const stored = Array.from({ length: count }, (_, index) => {
     const [x, y] = [20 + (index % 50) * 11, 20 + (Math.floor(index / 50) % 70) * 11];

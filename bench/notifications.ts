@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type Bench, inMs } from './tools';
+import { type Bench, compared, median, timeOf } from './tools';
 
 const RECORDS = 1000;
 const BURST = 100;
@@ -13,33 +13,28 @@ const FIRST = `query ($input: GetNotificationsInput!) {
 }`;
 const FOLLOW = 'subscription ($input: NewNotificationInput!) { newNotification(input: $input) { _id } }';
 
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
-
-async function timed(work: () => Promise<unknown>) {
-  const started = performance.now();
-  await work();
-  return performance.now() - started;
-}
-
-const compared = (app: number, bare: number) => `${inMs(app)} / ${inMs(bare)} = ${(app / bare).toFixed(1)}`;
-
 /** From the finger on the bell to the drawn record, by the page's own clock: the tool that presses takes its time. */
 async function timeOpening(page: Page) {
   const bell = page.getByRole('button', { name: /^Notifications/ });
   await bell.waitFor();
   // The start has its own bench.
   await page.waitForTimeout(START);
-  // As text: compiled functions call a helper that the page doesn't have.
-  const drawn = page.evaluate<number>(`new Promise((resolve) => {
-    let pressed;
-    addEventListener('pointerdown', () => { pressed = performance.now(); }, { capture: true, once: true });
-    const look = () => {
-      const isDrawn = pressed && document.body.textContent.includes('Ana shared Plan');
-      if (isDrawn) resolve(performance.now() - pressed);
-      else requestAnimationFrame(look);
-    };
-    look();
-  })`);
+  const drawn = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let pressed = 0;
+        const notePress = () => {
+          pressed = performance.now();
+        };
+        addEventListener('pointerdown', notePress, { capture: true, once: true });
+        const look = () => {
+          const isDrawn = pressed && document.body.textContent.includes('Ana shared Plan');
+          if (isDrawn) resolve(performance.now() - pressed);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
   await bell.click();
   return drawn;
 }
@@ -56,14 +51,14 @@ export const notificationsBench: Bench = async ({ openPage, service, control, re
     // What the visit before has stored would show at once.
     await page.reload();
     opened.push(await timeOpening(page));
-    asked.push(await timed(() => app.get(FIRST, { input: { cursor: '', tab: 'GENERAL' } })));
+    asked.push(await timeOf(() => app.get(FIRST, { input: { cursor: '', tab: 'GENERAL' } })));
   }
 
   const heard = await app.follow(FOLLOW, { input: { userId: app.id } });
   const invites = page.getByRole('tab', { name: 'Invites' });
   const invitation = { ...share, actionType: 201, target: { id: app.id } };
   let bare = 0;
-  const counted = await timed(async () => {
+  const counted = await timeOf(async () => {
     const started = performance.now();
     const arrival = (async () => {
       while (heard.length < BURST) await new Promise((resolve) => setTimeout(resolve));

@@ -1,3 +1,4 @@
+import { expect } from '@playwright/test';
 import { DocumentSteps } from '../e2e/documentSteps';
 import { pdfFile } from '../e2e/files';
 import { maya } from '../e2e/people';
@@ -37,10 +38,7 @@ async function timePlainRequests(service: string, documentId: string, file: Buff
 export const pagesBench: Bench = async ({ control, openPage, service, report }) => {
   const { buffer } = await pdfFile('Heavy.pdf', { extraBytes: BYTES });
   const app = await signInAt(service, maya);
-  const form = new FormData();
-  form.append('files', new File([new Uint8Array(buffer)], 'Heavy.pdf', { type: 'application/pdf' }));
-  const uploaded = await fetch(`${service}/document/upload`, { method: 'POST', headers: app.headers, body: form });
-  const [{ document }] = (await uploaded.json()) as [{ document: { _id: string } }];
+  const documentId = await app.upload(new Uint8Array(buffer), 'Heavy.pdf');
 
   const page = await openPage();
   await startAs(page, maya, 'Maya Lindqvist');
@@ -48,16 +46,14 @@ export const pagesBench: Bench = async ({ control, openPage, service, report }) 
   await steps.open('Heavy');
   await steps.button('Pages').click();
   await steps.button('Select page 1').click();
-  await steps.frame
-    .locator('.page-actions')
-    .getByRole('button', { name: /rotate/i })
-    .click();
-  await page.waitForTimeout(1000);
+  await steps.button('Rotate').click();
+  // While the pages change, nothing else can be done with them.
+  await expect(steps.button('Rotate')).toBeEnabled();
   const started = Date.now();
   await steps.frame.getByRole('region', { name: 'Pages' }).getByRole('button', { name: 'Close' }).click();
   while (!(await control.log()).some(({ name }) => name === '/document/v2/sync-file-s3')) await page.waitForTimeout(20);
   const byApp = Date.now() - started;
-  const plain = await timePlainRequests(service, document._id, buffer);
+  const plain = await timePlainRequests(service, documentId, buffer);
   report('Pages', {
     'a turned page of a 50 MB file is stored': `${inMs(byApp)}, ${(byApp / plain).toFixed(1)} times as long as plain requests`,
   });

@@ -1,15 +1,14 @@
-import type { Page } from '@playwright/test';
+import { button } from '../e2e/homeSteps';
 import { clara, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
 import { openWithDocuments } from './lists';
-import { type Bench, inMs, type Tools } from './tools';
+import { type Bench, compared, median, type Tools, timeOf } from './tools';
 
 const INVITED = 300;
 const MOVED = 100;
 const ROUNDS = 5;
 
-const FIRST = `query ($input: GetPersonalWorkspaceDocumentsInput!) { getDocuments(input: $input) { documents { _id } } }`;
 const SHARE = 'mutation ($input: ShareDocumentInput!) { shareDocument(input: $input) { statusCode } }';
 const SHAREES = `query ($id: ID!) {
   getShareInviteByEmailList(documentId: $id) { sharees { _id email name avatarRemoteId role type teamName } }
@@ -17,32 +16,18 @@ const SHAREES = `query ($id: ID!) {
 }`;
 const MOVE = 'mutation ($input: MoveDocumentsInput!) { moveDocuments(input: $input) { statusCode } }';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-
-async function timeOf(act: () => Promise<unknown>) {
-  const started = Date.now();
-  await act();
-  return Date.now() - started;
-}
-
 async function medianOf(act: () => Promise<unknown>, between: () => Promise<unknown> = async () => {}) {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     times.push(await timeOf(act));
     await between();
   }
-  return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
+  return median(times);
 }
-
-const ratio = (shown: number, plain: number) =>
-  `${(shown / Math.max(plain, 1)).toFixed(1)} (${inMs(shown)} / ${inMs(plain)})`;
 
 async function peopleOfDocument({ openPage, service }: Tools) {
   const app = await signInAt(service, maya);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
-    input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } },
-  });
-  const [{ _id: id }] = getDocuments.documents;
+  const [{ _id: id }] = await app.ownDocuments();
   const emails = Array.from({ length: INVITED }, (_, index) => `guest.${index}@mailbox.example`);
   await app.get(SHARE, { input: { documentId: id, emails, role: 'VIEWER' } });
   const plain = await medianOf(() => app.get(SHAREES, { id }));
@@ -64,7 +49,7 @@ async function peopleOfDocument({ openPage, service }: Tools) {
     await openMenu();
   });
   await page.close();
-  return ratio(shown, plain);
+  return compared(shown, plain);
 }
 
 async function movedDocuments(tools: Tools) {
@@ -77,10 +62,7 @@ async function movedDocuments(tools: Tools) {
   await startAs(other, clara, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();
   const app = await signInAt(service, email);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string }[] } }>(FIRST, {
-    input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: MOVED } },
-  });
-  const documentIds = getDocuments.documents.map(({ _id }) => _id);
+  const documentIds = (await app.ownDocuments(MOVED)).map(({ _id }) => _id);
 
   const rows = page.getByRole('button', { name: /• Archivist/ });
   await rows.first().click({ delay: 1000 });
@@ -101,13 +83,13 @@ async function movedDocuments(tools: Tools) {
   const plain = await timeOf(() => app.get(MOVE, { input: back }));
   await page.close();
   await other.close();
-  return ratio(shown, plain);
+  return compared(shown, plain);
 }
 
 export const sharingBench: Bench = async (tools) => {
   const people = await peopleOfDocument(tools);
   const moved = await movedDocuments(tools);
-  tools.report('Sharing, as ratios to plain requests for the same', {
+  tools.report('Sharing, beside plain requests for the same', {
     [`share screen of ${INVITED} people, from the tap to the list`]: people,
     [`${MOVED} documents moved, from the press to the other screen`]: moved,
   });

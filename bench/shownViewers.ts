@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { chromium, type Frame, type Page } from '@playwright/test';
 import { Viewer } from '../e2e/viewerPage';
+import { nameFunctions } from './tools';
 
 export const screenDensity = 2;
 const phone = {
@@ -31,8 +32,7 @@ async function startBrowser() {
   const server = await chromium.launchServer({ executablePath: process.env.CHROMIUM });
   const browser = await chromium.connect(server.wsEndpoint());
   const page = await (await browser.newContext(phone)).newPage();
-  // The loader of these files marks every function with it, also those that run in the page.
-  await page.addInitScript('globalThis.__name = (value) => value');
+  await page.addInitScript(nameFunctions);
   return { page, memory: () => memoryBelow(server.process().pid ?? 0), close: () => server.close() };
 }
 

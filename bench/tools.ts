@@ -12,13 +12,18 @@ export interface Tools {
 
 export type Bench = (tools: Tools) => Promise<void>;
 
+/** The loader of these files marks every function with it, also those that run in a page. */
+export const nameFunctions = 'globalThis.__name = (value) => value';
+
 export async function withTools(work: (tools: Tools) => Promise<void>) {
   const { address, process: child } = await startService();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
-  const openPage = async (options: BrowserContextOptions = {}) =>
-    (
-      await browser.newContext({ baseURL: address, viewport: { width: 375, height: 812 }, hasTouch: true, ...options })
-    ).newPage();
+  const openPage = async (options: BrowserContextOptions = {}) => {
+    const phone = { baseURL: address, viewport: { width: 375, height: 812 }, hasTouch: true };
+    const page = await (await browser.newContext({ ...phone, ...options })).newPage();
+    await page.addInitScript(nameFunctions);
+    return page;
+  };
   const report = (title: string, figures: Record<string, string | number>) => {
     console.log(`\n${title}`);
     for (const [name, figure] of Object.entries(figures)) console.log(`  ${name.padEnd(52)} ${figure}`);
@@ -31,9 +36,20 @@ export async function withTools(work: (tools: Tools) => Promise<void>) {
   }
 }
 
+export async function timeOf(work: () => Promise<unknown>): Promise<number> {
+  const started = performance.now();
+  await work();
+  return performance.now() - started;
+}
+
+/** Times without a number come last. */
+export const median = (times: number[]) =>
+  [...times].sort((a, b) => (a || Infinity) - (b || Infinity))[Math.floor(times.length / 2)];
+
 export const inMs = (milliseconds: number) => `${Math.round(milliseconds)} ms`;
 
-export function spread(times: number[]) {
-  const sorted = [...times].sort((a, b) => a - b);
-  return { median: inMs(sorted[Math.floor(sorted.length / 2)]), worst: inMs(sorted[sorted.length - 1]) };
-}
+export const spread = (times: number[]) => ({ median: inMs(median(times)), worst: inMs(Math.max(...times)) });
+
+/** The app beside plain requests for the same. */
+export const compared = (app: number, plain: number) =>
+  `${inMs(app)} / ${inMs(plain)} = ${(app / Math.max(plain, 1)).toFixed(1)}`;

@@ -1,5 +1,5 @@
 import { type ShownViewer, screenDensity, startOther, startOurs } from './shownViewers';
-import { type Bench, inMs } from './tools';
+import { type Bench, inMs, median } from './tools';
 import { drawingFile, mapFile, scanFile, storedMarks, textFile } from './viewerFiles';
 
 type Figures = Record<string, number>;
@@ -41,7 +41,7 @@ function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> 
   );
 }
 
-async function timeOf(viewer: ShownViewer, act: () => Promise<unknown>): Promise<number> {
+async function timeUntilDrawn(viewer: ShownViewer, act: () => Promise<unknown>): Promise<number> {
   const started = Date.now();
   await act();
   return (await whenDrawn(viewer)) - started;
@@ -56,10 +56,6 @@ const scrollTo = (viewer: ShownViewer, page: number) =>
     [viewer.scroller, (page - 1) / BOOK_PAGES] as const,
   );
 
-/** Times without a number come last. */
-const median = (times: number[]) =>
-  [...times].sort((a, b) => (a || Infinity) - (b || Infinity))[Math.floor(times.length / 2)];
-
 const inColumn = (figure: number) => (Number.isNaN(figure) ? ' never' : String(figure).padStart(6));
 
 async function pinch(viewer: ShownViewer): Promise<number> {
@@ -69,14 +65,14 @@ async function pinch(viewer: ShownViewer): Promise<number> {
 }
 
 async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
-  const first = await timeOf(viewer, async () => {
+  const first = await timeUntilDrawn(viewer, async () => {
     await viewer.prepare();
     await viewer.show(letter);
   });
-  const waiting = await timeOf(viewer, () => viewer.show(book));
+  const waiting = await timeUntilDrawn(viewer, () => viewer.show(book));
   const next: number[] = [];
-  for (let page = 2; page <= 12; page++) next.push(await timeOf(viewer, () => scrollTo(viewer, page)));
-  const jump = await timeOf(viewer, () => scrollTo(viewer, 250));
+  for (let page = 2; page <= 12; page++) next.push(await timeUntilDrawn(viewer, () => scrollTo(viewer, page)));
+  const jump = await timeUntilDrawn(viewer, () => scrollTo(viewer, 250));
   return {
     'first page, viewer included': first,
     'first page of 300, viewer waiting': waiting,
@@ -103,7 +99,7 @@ async function readDrawing(viewer: ShownViewer, drawing: Uint8Array): Promise<Fi
 async function readSheet(viewer: ShownViewer, name: string, sheet: Uint8Array): Promise<Figures> {
   await viewer.prepare();
   return {
-    [`${name}, first page`]: await timeOf(viewer, () => viewer.show(sheet)),
+    [`${name}, first page`]: await timeUntilDrawn(viewer, () => viewer.show(sheet)),
     [`${name}, sharp after a pinch`]: await pinch(viewer),
   };
 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
 import { daniel, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -26,7 +26,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await Promise.all([startAs(page, tomas, 'Harbor & Pine'), startAs(owner, maya, 'Maya Lindqvist')]);
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(owner)];
-  await Promise.all([mine.open('Summer House Renovation'), theirs.open('Summer House Renovation')]);
+  await Promise.all([mine.open(shared), theirs.open(shared)]);
   const countMarks = async (document: DocumentSteps) => Object.keys(await document.marks()).length;
   await expect.poll(() => countMarks(mine)).toBeGreaterThan(0);
   await expect.poll(() => countMarks(theirs)).toBeGreaterThan(0);
@@ -62,7 +62,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   expect(mentions.map(({ user }) => user)).toEqual([maya, daniel]);
 
   await theirs.leave();
-  await theirs.open('Summer House Renovation');
+  await theirs.open(shared);
   await expect.poll(() => countMarks(theirs)).toBe(count + 1);
 });
 
@@ -85,7 +85,7 @@ test('a thread goes on between two people, with mails for all others in it, and 
   for (const other of [colleague, commenter]) await other.getByRole('tab', { name: 'Shared with me' }).click();
   const pages = [page, colleague, commenter];
   const documents = pages.map((each) => new DocumentSteps(each));
-  await Promise.all(documents.map((document) => document.open('Summer House Renovation')));
+  await Promise.all(documents.map((document) => document.open(shared)));
   await Promise.all(documents.map((document) => document.button('Comments').click()));
   const [before] = (await control.log()).slice(-1);
 
@@ -114,13 +114,13 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await colleague.getByRole('button', { name: 'Add a Reply' }).click();
   await expect(field(colleague)).toBeFocused();
   await colleague.keyboard.type('Half a thought');
-  await control.post('access', { email: ingrid, documentId: '65f0a1b2c3d4000000000046', role: 'VIEWER' });
+  await control.post('access', { email: ingrid, documentId: sharedId, role: 'VIEWER' });
   await colleague.getByRole('button', { name: 'Reload' }).click();
   await expect(field(colleague)).toHaveText('Half a thought');
 
   await colleague.reload();
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  await documents[1].open('Summer House Renovation');
+  await documents[1].open(shared);
   await documents[1].button('Comments').click();
   await expect(colleague.getByText('Good idea')).toBeVisible();
 });

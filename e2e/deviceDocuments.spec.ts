@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
 import { expect, test } from './fixtures';
+import { followLink } from './homeSteps';
 import { maya } from './people';
 import { expectHome, signIn, start } from './signIn';
 
@@ -13,7 +14,6 @@ const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
     ({ name, type, bytes }) => window.postMessage({ file: new File([new Uint8Array(bytes)], name, { type }) }),
     { name, type, bytes: [...buffer] },
   );
-const follow = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
 
 test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', async ({
   page,
@@ -32,12 +32,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 300_000 });
   await document.leave();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
-  const opened = page.waitForEvent('popup');
-  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
-  const popup = await opened;
-  await popup.getByLabel('Email').fill(maya);
-  await popup.getByLabel('Password').fill('tavix');
-  await popup.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await signIn(page, maya);
   // While the file is on its way its upload holds a lock.
   const uploads = () => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length));
   await expect.poll(uploads, { timeout: 30_000 }).toBe(1);
@@ -56,15 +51,15 @@ test('a form from a link waits for a sign-in and asks before it takes the place 
 }) => {
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
-  await follow(page, form.replace('&source=s3', ''));
-  await follow(page, form);
+  await followLink(page, form.replace('&source=s3', ''));
+  await followLink(page, form);
   await signIn(page, maya);
   const document = new DocumentSteps(page);
   await document.expectOpen();
   const created = async () => (await control.log()).filter(({ name }) => name === 'createPDFForm').length;
   expect(await created()).toBe(1);
 
-  await follow(page, form);
+  await followLink(page, form);
   await page.getByRole('button', { name: 'Cancel' }).click();
   await document.expectOpen();
   expect(await created()).toBe(1);

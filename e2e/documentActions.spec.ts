@@ -1,23 +1,15 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { button, chooseFor, copyLink } from './homeSteps';
 import { maya, tomas } from './people';
 import { startAs } from './signIn';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^(Starred )?${name}`) });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-async function act(page: Page, document: string, action: string) {
-  await button(page, `More actions for ${document}`).click();
-  await button(page, action).click();
-}
-
-// Each starts from the seeded documents.
-test.beforeEach(({ control }) => void control);
 
 test('a document keeps its star and its new name, also after a reload', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
-  await act(page, 'Lisbon Itinerary', 'Star');
-  await act(page, 'Lisbon Itinerary', 'Rename');
+  await chooseFor(page, 'Lisbon Itinerary', 'Star');
+  await chooseFor(page, 'Lisbon Itinerary', 'Rename');
   await page.getByLabel('Document name').fill('  Porto   Itinerary ');
   await button(page, 'Save').click();
   await expect(page.getByText('Document name has been changed')).toBeVisible();
@@ -29,7 +21,7 @@ test('a document keeps its star and its new name, also after a reload', async ({
 test('what the service refuses is undone and told', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await control.post('next', { name: 'starDocument', statusCode: 500, message: 'Not now', delayMs: 1000 });
-  await act(page, 'Lisbon Itinerary', 'Star');
+  await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await button(page, 'More actions for Lisbon Itinerary').click();
   await expect(button(page, 'Unstar')).toBeVisible();
   await button(page, 'Ok').click();
@@ -39,7 +31,7 @@ test('what the service refuses is undone and told', async ({ page, control }) =>
   await page.keyboard.press('Escape');
 
   await control.post('next', { name: 'renameDocument', statusCode: 500, message: 'Not now' });
-  await act(page, 'Lisbon Itinerary', 'Rename');
+  await chooseFor(page, 'Lisbon Itinerary', 'Rename');
   await page.getByLabel('Document name').fill('Porto');
   await button(page, 'Save').click();
   await button(page, 'Ok').click();
@@ -48,12 +40,10 @@ test('what the service refuses is undone and told', async ({ page, control }) =>
   await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
 });
 
-test('its facts and its link', async ({ page, service }) => {
+test('a document gives its link and tells its facts', async ({ page, service }) => {
   await startAs(page, maya, 'Maya Lindqvist');
-  await act(page, 'Lisbon Itinerary', 'Copy link');
-  await expect(page.getByText('Link copied!')).toBeVisible();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(new RegExp(`^${service}/viewer/\\w+$`));
-  await act(page, 'Lisbon Itinerary', 'File Info');
+  expect(await copyLink(page, 'Lisbon Itinerary')).toMatch(new RegExp(`^${service}/viewer/\\w+$`));
+  await chooseFor(page, 'Lisbon Itinerary', 'File Info');
   await expect(page.getByText('Modification Date')).toBeVisible();
   await expect(page.getByText('PDF', { exact: true })).toBeVisible();
 });
@@ -90,7 +80,7 @@ test('a press is long or short by the hand, also when the page is busy and hears
 test('a shared document leaves only the view of the one who removes it', async ({ page, browser, service }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Shared with me' }).click();
-  await act(page, 'Sailing Trip Budget', 'Remove');
+  await chooseFor(page, 'Sailing Trip Budget', 'Remove');
   await expect(page.getByText('You can no longer access this document.', { exact: false })).toBeVisible();
   await button(page, 'Remove').click();
   await expect(entry(page, 'Sailing Trip Budget')).toBeHidden();

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type Control, expect, test } from './fixtures';
+import { button } from './homeSteps';
 import { clara, henrik, maya, tomas } from './people';
 import { expectHome, startAs } from './signIn';
 
 const tab = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const menuOf = (page: Page, name: string) => button(page, `More actions for ${name}`);
 const slowly = (control: Control, name: string) => control.post('next', { name, delayMs: 3000 });
 
@@ -83,8 +83,6 @@ test('every tab of every workspace shows what belongs there, and the choice outl
   await expectHome(page, 'Castell Legal');
 });
 
-const ALL = '{ getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 300 } }) { documents { name } } }';
-
 /** Goes on from the last row that is drawn, as fast as the page can follow, and reads what comes by. */
 const readToTheEnd = (page: Page, count: number) =>
   page.evaluate(async (count) => {
@@ -104,9 +102,8 @@ test('300 documents can be scrolled to the end, each once and in order, as a lis
   page,
   service,
 }) => {
-  const app = await signInAt(service, henrik);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { name: string }[] } }>(ALL);
-  const wanted = getDocuments.documents.map(({ name }) => `More actions for ${name.replace(/\.pdf$/, '')}`);
+  const documents = await (await signInAt(service, henrik)).ownDocuments(300);
+  const wanted = documents.map(({ name }) => `More actions for ${name.replace(/\.pdf$/, '')}`);
   await startAs(page, henrik, 'Henrik Aalto');
   await expect(button(page, wanted[0])).toBeVisible();
   expect(await readToTheEnd(page, wanted.length)).toEqual(wanted);

@@ -1,4 +1,11 @@
 import { expect, type FrameLocator, type Page } from '@playwright/test';
+import { openTab } from './homeSteps';
+import { ingrid, maya } from './people';
+import { startAs } from './signIn';
+
+/** Maya's document that she shares with nearly everybody. It holds three marks. */
+export const shared = 'Summer House Renovation';
+export const sharedId = '65f0a1b2c3d4000000000046';
 
 /** What a person does with an open document. The viewer is a page inside the page. */
 export class DocumentSteps {
@@ -87,4 +94,18 @@ export class DocumentSteps {
       const marks = new DOMParser().parseFromString(xfdf, 'text/xml').querySelector('modify')?.children ?? [];
       return [...marks].map((mark) => new XMLSerializer().serializeToString(mark)).sort();
     });
+}
+
+/** Signs the person in and shows the list in which the shared document stands. */
+export async function startAtShared(page: Page, email: string, workspace = 'Harbor & Pine') {
+  await startAs(page, email, email === maya ? 'Maya Lindqvist' : workspace);
+  if (email !== maya) await openTab(page, 'Shared with me');
+  return new DocumentSteps(page);
+}
+
+/** Maya and a colleague in the shared document. */
+export async function openTogether(page: Page, colleague: Page, email = ingrid) {
+  const documents = await Promise.all([startAtShared(page, maya), startAtShared(colleague, email)]);
+  await Promise.all(documents.map((document) => document.open(shared)));
+  return documents;
 }

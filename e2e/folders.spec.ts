@@ -1,16 +1,11 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { anotherPerson, expect, test } from './fixtures';
+import { button, chooseFor } from './homeSteps';
 import { clara, henrik, maya, tomas } from './people';
 import { startAs } from './signIn';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
-
-async function act(page: Page, folder: string, action: string) {
-  await button(page, `More actions for folder ${folder}`).click();
-  await button(page, action).click();
-}
 
 async function openZurava(page: Page, email: string) {
   await startAs(page, email, 'Harbor & Pine');
@@ -36,12 +31,12 @@ test.describe('with a colleague', () => {
     await expect(button(colleague, 'Competitions')).toBeVisible();
 
     await button(page, 'View all').click();
-    await act(page, 'Competitions', 'Edit');
+    await chooseFor(page, 'folder Competitions', 'Edit');
     await page.getByLabel('Folder name').fill('Competitions 2027');
     await button(page, 'Edit').click();
     await expect(button(colleague, 'Competitions 2027')).toBeVisible();
 
-    await act(page, 'Competitions 2027', 'Delete');
+    await chooseFor(page, 'folder Competitions 2027', 'Delete');
     await button(page, 'Delete').click();
     await expect(button(colleague, 'Competitions 2027')).toBeHidden();
     await page.reload();
@@ -55,7 +50,7 @@ test.describe('with a colleague', () => {
     await expect(entry(colleague, 'Site Survey North Plot')).toBeVisible();
     await button(colleague, 'Search').last().click();
     await expect(colleague.getByText('Search by document name')).toBeVisible();
-    await act(page, 'Drawings', 'Delete');
+    await chooseFor(page, 'folder Drawings', 'Delete');
     await button(page, 'Delete').click();
     await expect(page.getByText('Folder has been deleted')).toBeVisible();
     await button(colleague, 'Back').last().click();
@@ -81,18 +76,12 @@ test('a folder whose documents fail to come never shows those of another', async
   await expect(entry(page, 'Portfolio Selection')).toBeVisible();
 });
 
-test('the facts of a folder', async ({ page }) => {
+test('a folder tells how many documents it holds', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
-  await act(page, 'Studies', 'Folder Info');
+  await chooseFor(page, 'folder Studies', 'Folder Info');
   await expect(page.getByText('Documents number')).toBeVisible();
   await expect(page.getByText('2', { exact: true })).toBeVisible();
 });
-
-const NEWEST = `{
-  getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 100 } }) {
-    documents { _id name }
-  }
-}`;
 
 /** Puts the newest hundred documents into a new folder and names the last of them. */
 async function fillFolder(service: string, email: string, name: string) {
@@ -101,14 +90,14 @@ async function fillFolder(service: string, email: string, name: string) {
     `mutation ($name: String!) { createFolder(input: { name: $name, color: "#2f80ed" }) { _id } }`,
     { name },
   );
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { _id: string; name: string }[] } }>(NEWEST);
+  const documents = await app.ownDocuments(100);
   await app.get(
     `mutation ($ids: [ID!]!, $folderId: ID!) {
       moveDocumentsToFolder(input: { documentIds: $ids, folderId: $folderId }) { statusCode }
     }`,
-    { ids: getDocuments.documents.map(({ _id }) => _id), folderId: createFolder._id },
+    { ids: documents.map(({ _id }) => _id), folderId: createFolder._id },
   );
-  return String(getDocuments.documents.at(-1)?.name.replace(/\.pdf$/, ''));
+  return String(documents.at(-1)?.name.replace(/\.pdf$/, ''));
 }
 
 test('a full folder loads on as one scrolls, to its last document', async ({ page, control, service }) => {

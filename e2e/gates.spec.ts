@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
+import { openTab, setHidden } from './homeSteps';
 import { daniel, maya } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -8,7 +9,6 @@ const ofMaya = 'Maya Lindqvist';
 const startAsMaya = (page: Page) => startAs(page, maya, ofMaya);
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
-const openTab = (page: Page, name: 'Documents' | 'Settings') => page.getByRole('tab', { name }).click();
 
 interface Release {
   version: string;
@@ -122,12 +122,7 @@ test('a broken service shows a notice that ends with the next check of the sessi
   await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
   await page.reload();
   await expect(notice).toBeVisible();
-  await page.evaluate(() => {
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }
-  });
+  for (const isHidden of [true, false]) await setHidden(page, isHidden);
   await expect(notice).toBeHidden();
   await expectHome(page, ofMaya);
 });

@@ -1,25 +1,11 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { button, copyLink, followLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
-const shared = 'Summer House Renovation';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-/** As a phone's system hands a link to the running app. */
-const follow = (page: Page, path: string) =>
-  page.evaluate((link) => window.postMessage({ link }), `https://app.tavix.example/${path}`);
-
-async function copyLink(page: Page, document: string) {
-  // The notice of the copy before.
-  await expect(page.getByText('Link copied!')).toBeHidden();
-  await button(page, `More actions for ${document}`).click();
-  await button(page, 'Copy link').click();
-  await expect(page.getByText('Link copied!')).toBeVisible();
-  return page.evaluate(() => navigator.clipboard.readText());
-}
+const follow = (page: Page, path: string) => followLink(page, `https://app.tavix.example/${path}`);
 
 test('a copied link opens its document, once: before a sign-in, after an onboarding, over another document', async ({
   page,
@@ -145,7 +131,7 @@ test("a cloud drive's page hands somebody over, once, and also past another acco
   await expectHome(page, 'Maya Lindqvist');
 });
 
-test('links of mails, and links that lead nowhere', async ({ page, control }) => {
+test('links of mails open their document, and links that lead nowhere lead home', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   const path = new URL(await copyLink(page, shared)).pathname.slice(1);

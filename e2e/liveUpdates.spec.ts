@@ -1,16 +1,10 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
-import { anotherPerson, type Control, expect, test } from './fixtures';
+import { anotherPerson, expect, test } from './fixtures';
+import { chooseFor, openTab, upload } from './homeSteps';
 import { clara, tomas } from './people';
 import { expectHome, signOut, startAs } from './signIn';
-
-type Connection = { email: string; subscriptions: string[] };
-
-const subscriptionsOf = async (control: Control, email: string) => {
-  const connections = await control.get<Connection[]>('connections');
-  return connections.find((connection) => connection.email === email)?.subscriptions.sort() ?? [];
-};
 
 async function switchTo(page: Page, from: string, to: string) {
   await page.getByText(from, { exact: true }).first().click();
@@ -18,28 +12,21 @@ async function switchTo(page: Page, from: string, to: string) {
   await expectHome(page, to);
 }
 
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
-
-const choose = async (page: Page, document: string, action: string) => {
-  await page.getByLabel(`More actions for ${document}`).click();
-  await page.getByText(action, { exact: true }).click();
-};
-
 test('live updates follow the workspace: none is left behind, and none outlives the session', async ({
   page,
   control,
 }) => {
   await startAs(page, clara, 'Harbor & Pine');
-  await expect.poll(() => subscriptionsOf(control, clara)).toContain('removeOrgMember');
+  await expect.poll(() => control.subscriptionsOf(clara)).toContain('removeOrgMember');
   await switchTo(page, 'Harbor & Pine', 'Castell Legal');
-  const afterFirst = await subscriptionsOf(control, clara);
+  const afterFirst = await control.subscriptionsOf(clara);
   for (let round = 0; round < 5; round++) {
     await switchTo(page, 'Castell Legal', 'Harbor & Pine');
     await switchTo(page, 'Harbor & Pine', 'Castell Legal');
   }
-  await expect.poll(() => subscriptionsOf(control, clara)).toEqual(afterFirst);
+  await expect.poll(() => control.subscriptionsOf(clara)).toEqual(afterFirst);
   await signOut(page);
-  await expect.poll(() => subscriptionsOf(control, clara)).toEqual([]);
+  await expect.poll(() => control.subscriptionsOf(clara)).toEqual([]);
 });
 
 test('what a colleague does shows at once, until membership ends', async ({ page, browser, baseURL, control }) => {
@@ -47,15 +34,15 @@ test('what a colleague does shows at once, until membership ends', async ({ page
   await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(colleague, tomas, 'Harbor & Pine')]);
   await Promise.all([openTab(page, 'Harbor & Pine'), openTab(colleague, 'Harbor & Pine')]);
 
-  await choose(colleague, 'Meeting Minutes 12 May', 'Rename');
+  await chooseFor(colleague, 'Meeting Minutes 12 May', 'Rename');
   await colleague.getByRole('textbox').fill('Minutes of May');
   await colleague.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Minutes of May')).toBeVisible();
 
   // A lost connection is made up for by itself.
   await control.post('drop', { email: clara });
-  await expect.poll(() => subscriptionsOf(control, clara)).toContain('deleteOriginalDocument');
-  await choose(colleague, 'Minutes of May', 'Delete');
+  await expect.poll(() => control.subscriptionsOf(clara)).toContain('deleteOriginalDocument');
+  await chooseFor(colleague, 'Minutes of May', 'Delete');
   await colleague.getByRole('button', { name: 'Remove', exact: true }).click();
   await expect(page.getByText('Minutes of May')).toBeHidden();
 
@@ -67,7 +54,6 @@ test('what a colleague does shows at once, until membership ends', async ({ page
 
 const SHARE = `mutation ($input: ShareDocumentInput!) { shareDocument(input: $input) { statusCode } }`;
 const COPY = `mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }`;
-const OWN = `{ getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: 1 } }) { documents { _id } } }`;
 const ZURAVAS = '{ orgsOfUser { organization { _id } } }';
 
 test('while one uploads, what others send lands at once in the list where it belongs', async ({
@@ -85,18 +71,14 @@ test('while one uploads, what others send lands at once in the list where it bel
   await expect(entry('Salary Review')).toBeVisible();
 
   await control.post('next', { name: 'uploadDocumentToPersonal', delayMs: 5000 });
-  await page.getByRole('button', { name: 'Upload', exact: true }).click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByText('Upload file', { exact: true }).click();
-  await (await chooser).setFiles([await pdfFile('Mooring fees.pdf')]);
+  await upload(page, [await pdfFile('Mooring fees.pdf')]);
   const uploading = page.getByRole('button', { name: 'Uploading 1 file' });
   await uploading.click();
 
   const colleague = await signInAt(service, tomas);
   const before = (await control.log()).at(-1)?.n;
-  const { getDocuments } = await colleague.get<{ getDocuments: { documents: { _id: string }[] } }>(OWN);
+  const [{ _id: documentId }] = await colleague.ownDocuments();
   const { orgsOfUser } = await colleague.get<{ orgsOfUser: { organization: { _id: string } }[] }>(ZURAVAS);
-  const documentId = getDocuments.documents[0]._id;
   await colleague.get(SHARE, { input: { documentId, emails: [clara], message: '', role: 'VIEWER' } });
   const destination = { destinationId: orgsOfUser[0].organization._id, destinationType: 'ORGANIZATION' };
   await colleague.get(COPY, { input: { documentId, newDocumentData: { ...destination, documentName: 'Budget.pdf' } } });

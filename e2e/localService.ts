@@ -37,6 +37,12 @@ export class Control {
     return response.json() as Promise<T>;
   }
 
+  /** What the person's app follows live at this moment. */
+  async subscriptionsOf(person: string): Promise<string[]> {
+    const connections = await this.get<{ email: string; subscriptions: string[] }[]>('connections');
+    return connections.find(({ email }) => email === person)?.subscriptions.sort() ?? [];
+  }
+
   log(after = 0): Promise<LogEntry[]> {
     return this.get(`log?after=${after}`);
   }

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
 import { daniel, henrik, maya, sofia, walter } from './people';
 import { expectHome, start, startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const back = (page: Page) => page.getByRole('button', { name: 'Back', exact: true }).last();
@@ -15,12 +13,8 @@ async function openCentre(page: Page, tabName: string) {
 }
 
 /** What comes before live updates run shows only with the next load. */
-async function untilTold(control: Control, email: string) {
-  type Connections = { email: string; subscriptions: string[] }[];
-  const isFollowing = (connections: Connections) =>
-    connections.some((each) => each.email === email && each.subscriptions.includes('newNotification'));
-  await expect.poll(async () => isFollowing(await control.get<Connections>('connections'))).toBe(true);
-}
+const untilTold = (control: Control, email: string) =>
+  expect.poll(() => control.subscriptionsOf(email)).toContain('newNotification');
 
 test('who asks for access is told of at once, and may comment as soon as the owner agrees', async ({
   page,

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 import { anotherPerson, expect, test } from './fixtures';
+import { button } from './homeSteps';
 import { henrik, leo, priya } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 const expectIdle = (page: Page) => expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 

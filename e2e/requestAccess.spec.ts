@@ -1,9 +1,8 @@
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared } from './documentSteps';
 import { expect, test } from './fixtures';
+import { chooseFor, copyLink } from './homeSteps';
 import { maya, sofia } from './people';
 import { signIn, startAs } from './signIn';
-
-const name = 'Summer House Renovation';
 
 test.beforeEach(async ({ page }) => {
   await startAs(page, sofia, 'Castell Legal');
@@ -11,8 +10,7 @@ test.beforeEach(async ({ page }) => {
 });
 
 test('who may only read asks the owner for more', async ({ page, control }) => {
-  await page.getByRole('button', { name: `More actions for ${name}` }).click();
-  await page.getByRole('button', { name: 'Share', exact: true }).click();
+  await chooseFor(page, shared, 'Share');
   await page.getByRole('button', { name: 'Request share access' }).click();
   await expect(page.getByRole('dialog', { name: 'Ask owner to be a sharer' })).toBeVisible();
   await page.getByLabel('Add message').fill('For the fair');
@@ -24,14 +22,11 @@ test('who may only read asks the owner for more', async ({ page, control }) => {
 
 test.describe('a document that was taken away', () => {
   test.beforeEach(async ({ page, control }) => {
-    await page.getByRole('button', { name: `More actions for ${name}` }).click();
-    await page.getByRole('button', { name: 'Copy link' }).click();
-    await expect(page.getByText('Link copied!')).toBeVisible();
-    const documentId = (await page.evaluate(() => navigator.clipboard.readText())).split('/').at(-1);
+    const documentId = (await copyLink(page, shared)).split('/').at(-1);
     // Without a connection the list still shows it.
     await control.post('drop', { email: sofia, forMs: 15_000 });
     await control.post('access', { email: sofia, documentId });
-    await page.getByText(name, { exact: true }).click();
+    await page.getByText(shared, { exact: true }).click();
     await expect(page.getByText('You need permission to access this document')).toBeVisible();
   });
 

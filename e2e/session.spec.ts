@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Control, expect, test } from './fixtures';
+import { setHidden } from './homeSteps';
 import { clara, sofia } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -18,14 +19,8 @@ function collectXmb(page: Page) {
   return values;
 }
 
-/** As when the person looks at another tab, and comes back. */
 async function leaveAndReturn(page: Page) {
-  for (const visibility of ['hidden', 'visible']) {
-    await page.evaluate((state) => {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, visibility);
-  }
+  for (const isHidden of [true, false]) await setHidden(page, isHidden);
 }
 
 test('a reload checks the session once and keeps it', async ({ page, control }) => {

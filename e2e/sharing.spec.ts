@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { button, chooseFor, readClipboard } from './homeSteps';
 import { daniel, maya, tomas, walter } from './people';
 import { startAs } from './signIn';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-
 async function share(page: Page, name: string) {
-  await button(page, `More actions for ${name}`).click();
-  await button(page, 'Share').click();
+  await chooseFor(page, name, 'Share');
   await expect(button(page, 'Done')).toBeVisible();
 }
 
@@ -118,7 +116,7 @@ test('a link lets a guest in until it is closed, and the owner hears nothing of 
   await expect(page.getByText('Anyone on the Internet can edit with the link.')).toBeVisible();
   await button(page, 'Copy link').click();
   await expect(page.getByText('Link copied!')).toBeVisible();
-  const link = await page.evaluate(() => navigator.clipboard.readText());
+  const link = await readClipboard(page);
 
   await guest.goto(`${link}?transitions=off`);
   await new DocumentSteps(guest).expectOpen();
@@ -138,14 +136,13 @@ test('requests are answered together, and the people come in with the wanted rol
   const other = await anotherPerson(browser, baseURL as string);
   await startAs(other, daniel, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Shared with me' }).click();
-  await button(other, 'More actions for Summer House Renovation').click();
-  await button(other, 'Share').click();
+  await chooseFor(other, shared, 'Share');
   await button(other, 'Request share access').click();
   await button(other, 'Send').click();
   await expect(other.getByText('Request has been sent')).toBeVisible();
 
   await startAs(page, maya, 'Maya Lindqvist');
-  await share(page, 'Summer House Renovation');
+  await share(page, shared);
   await page.getByRole('tab', { name: 'Request list' }).click();
   await page.getByText('Select All').click();
   await page.getByRole('toolbar').getByText('Accept').click();
@@ -153,8 +150,7 @@ test('requests are answered together, and the people come in with the wanted rol
   expect(await asked(control, 'acceptRequestAccessDocument')).toHaveLength(1);
   await expect(page.getByText('Your request list is empty')).toBeVisible();
 
-  await button(other, 'More actions for Summer House Renovation').click();
-  await button(other, 'Share').click();
+  await chooseFor(other, shared, 'Share');
   await expect(button(other, 'Enter email address')).toBeVisible();
 
   // Nobody is told when somebody leaves; the next look at the list shows it.
@@ -170,7 +166,7 @@ test('requests are answered together, and the people come in with the wanted rol
 test('marks, page and undo outlast a look at the people', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
-  await document.open('Summer House Renovation');
+  await document.open(shared);
   await expect(document.mark('seed-frame')).toBeVisible();
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [80, 420], [180, 500]);

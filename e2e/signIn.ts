@@ -5,7 +5,8 @@ export const start = (page: Page) => page.goto('/?transitions=off');
 /** Taps "Sign in" and fills the provider's page. */
 export async function signIn(page: Page, email: string, password = 'tavix') {
   const opened = page.waitForEvent('popup');
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  // A visitor's document has such a button of its own, below the dialog that asks.
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   const popup = await opened;
   await popup.getByLabel('Email').fill(email);
   await popup.getByLabel('Password').fill(password);

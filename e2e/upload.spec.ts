@@ -1,16 +1,10 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { pdfFile, type TestFile } from './files';
+import { pdfFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
+import { upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
-
-async function upload(page: Page, files: TestFile[]) {
-  await page.getByRole('button', { name: 'Upload', exact: true }).click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByText('Upload file', { exact: true }).click();
-  await (await chooser).setFiles(files);
-}
 
 const row = (page: Page, name: string) => page.getByText(name, { exact: true });
 const storedFiles = (page: Page) =>
@@ -25,10 +19,6 @@ const storedFiles = (page: Page) =>
         };
       }),
   );
-
-const TAB_DOCUMENTS = `query ($input: GetPersonalWorkspaceDocumentsInput!) {
-  getDocuments(input: $input) { documents { _id name signedUrl thumbnail } }
-}`;
 
 test('a file sent over a slow line shows its progress and arrives unchanged, with its first page', async ({
   page,
@@ -53,12 +43,8 @@ test('a file sent over a slow line shows its progress and arrives unchanged, wit
   await expect(row(page, 'Boat licence')).toBeVisible();
   await expect.poll(() => storedFiles(page)).toBe(0);
 
-  const app = await signInAt(service, maya);
-  const { getDocuments } = await app.get<{ getDocuments: { documents: { name: string; signedUrl: string }[] } }>(
-    TAB_DOCUMENTS,
-    { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 1 } } },
-  );
-  const stored = await fetch(getDocuments.documents[0].signedUrl);
+  const [{ signedUrl }] = await (await signInAt(service, maya)).ownDocuments();
+  const stored = await fetch(signedUrl);
   expect(Buffer.from(await stored.arrayBuffer()).equals(file.buffer)).toBe(true);
 });
 

@@ -1,9 +1,7 @@
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, openTogether, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
 
 test('a document opens with its marks and stands first in the list afterwards', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
@@ -20,10 +18,7 @@ test('a document opens with its marks and stands first in the list afterwards', 
 
 test('what one draws, the other sees, changes and keeps', async ({ page, browser, baseURL, control }) => {
   const colleague = await anotherPerson(browser, String(baseURL));
-  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
-  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
-  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const [mine, theirs] = await openTogether(page, colleague);
   await expect.poll(theirs.marks).toEqual(await mine.marks());
   const [before] = (await control.log()).slice(-1);
 

@@ -1,18 +1,13 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { expect, test } from './fixtures';
 import { daniel, maya, sofia, tomas } from './people';
-import { startAs } from './signIn';
 
-const shared = 'Summer House Renovation';
-const documentId = '65f0a1b2c3d4000000000046';
 /** The left side of the frame that Ingrid drew. */
 const onHerFrame: [number, number] = [38, 240];
 
-async function openAs(page: Page, email: string, workspace: string) {
-  await startAs(page, email, workspace);
-  if (!email.startsWith('maya')) await page.getByRole('tab', { name: 'Shared with me' }).click();
-  const document = new DocumentSteps(page);
+async function openAs(page: Page, email: string, workspace?: string) {
+  const document = await startAtShared(page, email, workspace);
   await document.open(shared);
   await expect(document.mark('seed-frame')).toBeVisible();
   return document;
@@ -38,7 +33,7 @@ test('who may only read can ask for more, and changes nothing', async ({ page, c
 });
 
 test('who may comment changes own marks only', async ({ page }) => {
-  const document = await openAs(page, daniel, 'Harbor & Pine');
+  const document = await openAs(page, daniel);
   const herFrame = await whereIs(document, 'seed-frame');
   await page.mouse.click(...onHerFrame);
   await document.drag(onHerFrame, [70, 270]);
@@ -55,12 +50,12 @@ test('who may comment changes own marks only', async ({ page }) => {
   expect(await whereIs(document, 'seed-frame')).toEqual(herFrame);
 });
 
-for (const [role, email, workspace] of [
-  ['a sharer', tomas, 'Harbor & Pine'],
-  ['the owner', maya, 'Maya Lindqvist'],
+for (const [role, email] of [
+  ['a sharer', tomas],
+  ['the owner', maya],
 ]) {
   test(`${role} changes what others drew`, async ({ page }) => {
-    const document = await openAs(page, email, workspace);
+    const document = await openAs(page, email);
     const herFrame = await whereIs(document, 'seed-frame');
     await page.mouse.click(...onHerFrame);
     await document.drag(onHerFrame, [60, 270]);
@@ -69,12 +64,12 @@ for (const [role, email, workspace] of [
 }
 
 test('another role holds once the document is opened anew; without one it is closed', async ({ page, control }) => {
-  const document = await openAs(page, daniel, 'Harbor & Pine');
+  const document = await openAs(page, daniel);
   await document.chooseToolbar('Annotate');
   await document.chooseTool('Text');
   await page.mouse.click(100, 450);
   await page.keyboard.type('Who pays for it?');
-  await control.post('access', { email: daniel, documentId, role: 'SPECTATOR' });
+  await control.post('access', { email: daniel, documentId: sharedId, role: 'SPECTATOR' });
   await expect(page.getByText('Access has been updated')).toBeVisible();
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
@@ -83,7 +78,7 @@ test('another role holds once the document is opened anew; without one it is clo
   await drawSquare(document);
   await expect(page.getByText('Permission required')).toBeVisible();
 
-  await control.post('access', { email: daniel, documentId });
+  await control.post('access', { email: daniel, documentId: sharedId });
   await page.getByRole('button', { name: 'Reload' }).click();
   await expect(page.getByText('You need permission to access this document')).toBeVisible();
 });

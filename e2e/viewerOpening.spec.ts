@@ -6,15 +6,8 @@ import { expect, test } from './fixtures';
 import { maya } from './people';
 import { startAs } from './signIn';
 
-/** Stored without the app, which would look at the file first. */
-async function store(service: string, { name, mimeType, buffer }: TestFile): Promise<string> {
-  const { headers } = await signInAt(service, maya);
-  const body = new FormData();
-  body.append('files', new File([new Uint8Array(buffer)], name, { type: mimeType }));
-  const answer = await fetch(`${service}/document/upload`, { method: 'POST', headers, body });
-  const [{ document }] = await answer.json();
-  return document._id;
-}
+const store = async (service: string, { name, buffer }: TestFile) =>
+  (await signInAt(service, maya)).upload(new Uint8Array(buffer), name);
 
 const listed = 'Home Insurance Policy';
 

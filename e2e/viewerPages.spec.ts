@@ -1,23 +1,11 @@
 import { signInAt } from '../local-service/testing/TestApp';
-import { DocumentSteps } from './documentSteps';
+import { type DocumentSteps, openTogether, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { anotherPerson, type Control, expect, test } from './fixtures';
 import { maya, tomas } from './people';
-import { startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
-const documentId = '65f0a1b2c3d4000000000046';
 
 async function eventsOf(control: Control, name: string) {
   return (await control.log()).filter((entry) => entry.name === name);
-}
-
-async function openTogether(page: Parameters<typeof startAs>[0], colleague: Parameters<typeof startAs>[0]) {
-  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, tomas, 'Harbor & Pine')]);
-  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  const documents = [new DocumentSteps(page), new DocumentSteps(colleague)];
-  await Promise.all(documents.map((document) => document.open(shared)));
-  return documents;
 }
 
 const pageCount = (document: DocumentSteps, count: number) =>
@@ -31,7 +19,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
 }) => {
   test.slow();
   const colleague = await anotherPerson(browser, baseURL ?? '');
-  const [mine, theirs] = await openTogether(page, colleague);
+  const [mine, theirs] = await openTogether(page, colleague, tomas);
   const footer = mine.frame.locator('.page-actions');
 
   await mine.button('Pages').click();
@@ -68,7 +56,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
 test('what is redacted is gone everywhere, and no older file brings it back', async ({ page, browser, baseURL }) => {
   test.slow();
   const colleague = await anotherPerson(browser, baseURL ?? '');
-  const [mine, theirs] = await openTogether(page, colleague);
+  const [mine, theirs] = await openTogether(page, colleague, tomas);
   await theirs.button('Pages').click();
   await theirs.button('Select page 2').click();
   await theirs.frame
@@ -90,7 +78,7 @@ test('what is redacted is gone everywhere, and no older file brings it back', as
   const app = await signInAt(baseURL ?? '', maya);
   const { getAnnotations } = await app.get<{ getAnnotations: { annotationId: string; xfdf: string }[] }>(
     'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }',
-    { id: documentId },
+    { id: sharedId },
   );
   expect(getAnnotations.find(({ annotationId }) => annotationId === 'seed-highlight')?.xfdf).toContain('<delete>');
 });

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, openTogether, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
-import { ingrid, maya } from './people';
+import { maya } from './people';
 import { startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
 
 // A red square of 40 by 40 points, drawn by the browser itself.
 const redSquare = (page: Page) =>
@@ -29,10 +27,7 @@ const pictures = (document: DocumentSteps) => document.frame.locator('[data-mark
 
 test('a picture is uploaded before anybody else gets it, and stays', async ({ page, browser, baseURL, control }) => {
   const colleague = await anotherPerson(browser, String(baseURL));
-  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
-  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
-  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
 
   await mine.chooseToolbar('Annotate');
@@ -71,10 +66,7 @@ test('a refused picture can be tried again, or goes', async ({ page, control }) 
 
 test('a picture arrives though its address ran out and its maker has left', async ({ page, browser, baseURL }) => {
   const colleague = await anotherPerson(browser, String(baseURL));
-  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
-  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
-  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
   await mine.chooseToolbar('Annotate');
 

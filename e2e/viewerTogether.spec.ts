@@ -1,34 +1,20 @@
 import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { DocumentSteps } from './documentSteps';
+import { type DocumentSteps, openTogether, shared, sharedId, startAtShared } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
+import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
-import { expectHome, startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
-const documentId = '65f0a1b2c3d4000000000046';
-
-async function startShared(page: Page, email: string) {
-  await startAs(page, email, email === maya ? 'Maya Lindqvist' : 'Harbor & Pine');
-  if (email !== maya) await page.getByRole('tab', { name: 'Shared with me' }).click();
-  return new DocumentSteps(page);
-}
+import { expectHome } from './signIn';
 
 // Three windows each.
 test.slow();
 
 /** Two people in one document, and a third at the door. */
-async function openTogether(page: Page, browser: Browser, baseURL = '') {
+async function startThree(page: Page, browser: Browser, baseURL = '') {
   const [colleague, latecomer] = await Promise.all([anotherPerson(browser, baseURL), anotherPerson(browser, baseURL)]);
-  const documents = await Promise.all([
-    startShared(page, maya),
-    startShared(colleague, ingrid),
-    startShared(latecomer, tomas),
-  ]);
-  const [mine, theirs] = documents;
-  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
   await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
-  return documents;
+  return [mine, theirs, late];
 }
 
 /** Somebody who opens the document only now sees and holds the same marks as everybody who was there. */
@@ -49,7 +35,7 @@ async function changesSent(control: Control) {
 }
 
 test('the other sees each step that is taken back or done again once', async ({ page, browser, baseURL, control }) => {
-  const [mine, theirs, late] = await openTogether(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await control.post('slow', { maxMs: 300 });
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
@@ -83,7 +69,7 @@ test('what is drawn without a connection arrives once, and only in its document'
   baseURL,
   control,
 }) => {
-  const [mine, theirs, late] = await openTogether(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
   await control.post('slow', { maxMs: 300 });
   await control.post('drop', { email: maya, forMs: 3000 });
@@ -104,23 +90,13 @@ test('what is drawn without a connection arrives once, and only in its document'
   await expectSameFor(late, mine, theirs);
 });
 
-/** As when the user switches to another app and back. */
-const setHidden = (page: Page, isHidden: boolean) =>
-  page.evaluate(
-    (state) => {
-      Object.defineProperty(document, 'visibilityState', { configurable: true, value: state });
-      document.dispatchEvent(new Event('visibilitychange'));
-    },
-    isHidden ? 'hidden' : 'visible',
-  );
-
 test('marks go on in both directions after the app was hidden and its connection ended', async ({
   page,
   browser,
   baseURL,
   control,
 }) => {
-  const [mine, theirs, late] = await openTogether(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
   await mine.draw('Rectangle', [80, 420], [180, 500]);
   await theirs.expectMarkCount(4);
@@ -145,15 +121,15 @@ const square = (name: string, author: string, second: number, left: number, acti
 };
 
 test('ten people at once end with the same document', async ({ page, browser, baseURL, control }) => {
-  const [mine, theirs, late] = await openTogether(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await control.post('slow', { maxMs: 300 });
   const others = await Promise.all(
     Array.from({ length: 8 }, async (_, index) => {
       const email = [tomas, ingrid][index % 2];
       const socket = await (await signInAt(String(baseURL), email)).connect();
-      await socket.emitWithAck('connection', { roomId: documentId, user: {} });
+      await socket.emitWithAck('connection', { roomId: sharedId, user: {} });
       const send = (annotationId: string, xfdf: string) =>
-        socket.emitWithAck('annotationChanged', { roomId: documentId, annotationId, xfdf });
+        socket.emitWithAck('annotationChanged', { roomId: sharedId, annotationId, xfdf });
       return { index, email, send, socket };
     }),
   );
@@ -186,7 +162,7 @@ test('what was drawn or typed without a session or a connection goes out once, w
   page,
   control,
 }) => {
-  const mine = await startShared(page, maya);
+  const mine = await startAtShared(page, maya);
   await mine.open(shared);
   await mine.expectMarkCount(3);
   await mine.chooseToolbar('Draw');

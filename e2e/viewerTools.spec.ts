@@ -1,9 +1,5 @@
-import { DocumentSteps } from './documentSteps';
+import { type DocumentSteps, openTogether, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
-import { ingrid, maya } from './people';
-import { startAs } from './signIn';
-
-const shared = 'Summer House Renovation';
 
 /** A mark with each tool of the toolbars "Annotate", "Draw" and "Fill and Sign" but pictures and signatures. */
 async function useEveryTool(document: DocumentSteps) {
@@ -48,10 +44,7 @@ test('a mark of every tool looks the same to others and when the document is ope
 }) => {
   test.slow();
   const colleague = await anotherPerson(browser, String(baseURL));
-  await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(colleague, ingrid, 'Harbor & Pine')]);
-  await colleague.getByRole('tab', { name: 'Shared with me' }).click();
-  const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(colleague)];
-  await Promise.all([mine.open(shared), theirs.open(shared)]);
+  const [mine, theirs] = await openTogether(page, colleague);
   await theirs.expectMarkCount(3);
 
   await useEveryTool(mine);

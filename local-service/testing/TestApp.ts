@@ -10,6 +10,7 @@ globalThis.jest?.setTimeout(30_000);
 
 type Answer<Data> = { data: Data; errors?: { message: string; extensions: { code: string; statusCode: number } }[] };
 type Variables = Record<string, unknown>;
+type OwnDocument = { _id: string; name: string; signedUrl: string };
 
 /** A service of its own on a free port, and apps that speak with it over the real protocols. */
 export class TestService {
@@ -99,6 +100,26 @@ export class TestApp {
     const { data, errors } = await this.ask<Data>(query, variables);
     if (errors) throw new Error(errors[0].extensions?.code ?? errors[0].message);
     return data;
+  }
+
+  /** The person's own documents, the newest first. */
+  async ownDocuments(count = 1): Promise<OwnDocument[]> {
+    const { getDocuments } = await this.get<{ getDocuments: { documents: OwnDocument[] } }>(
+      `query ($count: Int!) {
+        getDocuments(input: { tab: MY_DOCUMENT, query: { minimumQuantity: $count } }) { documents { _id name signedUrl } }
+      }`,
+      { count },
+    );
+    return getDocuments.documents;
+  }
+
+  /** Stores a file among the person's own documents, without an app that would look into it first. */
+  async upload(content: BlobPart, name: string, type = 'application/pdf'): Promise<string> {
+    const body = new FormData();
+    body.append('files', new File([content], name, { type }));
+    const answer = await fetch(`${this.address}/document/upload`, { method: 'POST', headers: this.headers, body });
+    const [{ document }] = (await answer.json()) as [{ document: { _id: string } }];
+    return document._id;
   }
 
   /** Collects what one subscription brings. */

@@ -1,0 +1,44 @@
+import { expect, type Page } from '@playwright/test';
+import type { TestFile } from './files';
+
+/** What a person does on the screens around a document. */
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+export const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+
+/** From the menu of a document's row; those of folders are named "folder …". */
+export async function chooseFor(page: Page, item: string, action: string) {
+  await button(page, `More actions for ${item}`).click();
+  await button(page, action).click();
+}
+
+export async function copyLink(page: Page, document: string): Promise<string> {
+  // The notice of the copy before.
+  await expect(page.getByText('Link copied!')).toBeHidden();
+  await chooseFor(page, document, 'Copy link');
+  await expect(page.getByText('Link copied!')).toBeVisible();
+  return readClipboard(page);
+}
+
+export const readClipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+export async function upload(page: Page, files: TestFile[]) {
+  await button(page, 'Upload').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Upload file', { exact: true }).click();
+  await (await chooser).setFiles(files);
+}
+
+/** As a phone's system hands a link to the running app. */
+export const followLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
+
+/** As when the person switches to another app or tab, and comes back. */
+export const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate(
+    (state) => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    isHidden ? 'hidden' : 'visible',
+  );

@@ -1,7 +1,7 @@
 import { newOrganizationUrl } from '../organizations/organizationUrl';
 import { addSampleDocument } from '../seed/seedWorld';
 import type { Parts } from '../server/parts';
-import { newPerson } from '../world/newRecords';
+import { newOrganization, newPerson, newTeam } from '../world/newRecords';
 import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../world/records';
 import { refuse } from '../world/refusal';
 
@@ -33,31 +33,18 @@ function joinOrganization(
   wanted: NonNullable<Wanted['organization']>,
 ): Organization {
   const known = [...world.organizations.values()].find(({ name }) => name === wanted.name);
-  const organization: Organization = known ?? {
-    _id: world.newId(),
-    name: wanted.name,
-    url: newOrganizationUrl(world, wanted.name),
-    domain: wanted.domain ?? '',
-    avatarRemoteId: '',
-    paymentType: 'FREE',
-    domainVisibility: wanted.domainVisibility ?? 'INVITE_ONLY',
-    members: new Map(),
-    invitations: new Map(),
-    joinRequests: new Map(),
-    createdAt: Date.now(),
-  };
+  const { role: _role, ...given } = wanted;
+  const organization = known ?? newOrganization(world, { ...given, url: newOrganizationUrl(world, wanted.name) });
   const roleBefore = organization.members.get(person._id);
   organization.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'organization_admin'));
-  world.organizations.set(organization._id, organization);
   return organization;
 }
 
 function joinTeam({ world }: Parts<'world'>, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
   const known = [...world.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
-  const team: Team = known ?? { _id: world.newId(), orgId, name: wanted.name, avatarRemoteId: '', members: new Map() };
+  const team = known ?? newTeam(world, { orgId, name: wanted.name });
   const roleBefore = team.members.get(person._id);
   team.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'admin'));
-  world.teams.set(team._id, team);
   return team;
 }
 

@@ -1,4 +1,5 @@
 import { addMember, changeMemberRole, changeTeamMember, managersOf, removeMember } from '../organizations/membership';
+import { findByUrl } from '../organizations/organizationUrl';
 import type { Parts } from '../server/parts';
 import { grant, revoke } from '../sharing/grants';
 import type { GrantedRole, OrganizationRole, Person, TeamRole } from '../world/records';
@@ -38,12 +39,12 @@ export function setMember(
   person: Person,
   { orgUrl, role, team: teamName }: Membership,
 ) {
-  const { organizations, teams } = service.world;
-  const organization =
-    [...organizations.values()].find(({ url }) => url === orgUrl) ?? refuse('organization_not_found');
+  const organization = findByUrl(service.world, orgUrl) ?? refuse('organization_not_found');
   const actor = managersOf(service, organization).find(({ _id }) => _id !== person._id) ?? person;
   if (teamName) {
-    const team = [...teams.values()].find(({ orgId, name }) => orgId === organization._id && name === teamName);
+    const team = [...service.world.teams.values()].find(
+      ({ orgId, name }) => orgId === organization._id && name === teamName,
+    );
     if (!team) return refuse('organization_team_not_found');
     return changeTeamMember(service, team, person, (role as TeamRole) || null, actor);
   }

@@ -1,6 +1,7 @@
 import type { Provider } from '../cloud/CloudAccounts';
 import { invite } from '../organizations/invitations';
 import { managersOf } from '../organizations/membership';
+import { findByUrl } from '../organizations/organizationUrl';
 import { json } from '../server/http';
 import type { AllParts, PartName, Parts } from '../server/parts';
 import type { RestCall, Route } from '../server/routes';
@@ -50,8 +51,7 @@ const controls: Record<string, Control> = {
   },
   /** What stands in an invitation mail. */
   'POST invite': (service, { email, orgUrl }, { call }) => {
-    const organization = [...service.world.organizations.values()].find(({ url }) => url === orgUrl);
-    if (!organization) return refuse('organization_not_found');
+    const organization = findByUrl(service.world, String(orgUrl)) ?? refuse('organization_not_found');
     return { link: invite(call, organization, String(email), managersOf(service, organization)[0]) };
   },
   /** The link with which a cloud drive hands somebody over to the app, signed in. */

@@ -1,4 +1,5 @@
 import { aboutDocument, notify } from '../notifications/notify';
+import { findByUrl } from '../organizations/organizationUrl';
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
 import { sampleForm } from '../storage/samples';
@@ -11,7 +12,7 @@ import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
 import { readersAmong, requireDocument, requireRight } from './documentLookup';
 import { bookmarksOf, documentView } from './documentView';
-import { destinationOf, folderDestination } from './transfer';
+import { uploadDestination } from './transfer';
 import type { PendingContent } from './uploadRoutes';
 import { sortParts, storeUpload } from './uploads';
 
@@ -35,7 +36,7 @@ function mentionCandidates({ world }: Call, document: StoredDocument): Person[] 
 
 /** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
 function workingPlace({ person, world }: Call): Place {
-  const organization = [...world.organizations.values()].find(({ url }) => url === person.lastAccessedOrgUrl);
+  const organization = findByUrl(world, person.lastAccessedOrgUrl);
   const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
@@ -137,9 +138,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     },
 
     createDocuments: ({ input }: { input: { documents: ThirdPartyDocument[]; folderId?: string | null } }, call) => {
-      const destination = input.folderId
-        ? folderDestination(call, input.folderId)
-        : destinationOf(call, 'PERSONAL', call.person._id);
+      const destination = uploadDestination(call, input.folderId, 'PERSONAL', call.person._id);
       const documents = input.documents.map((given) => placeCloudDocument(call, given, destination));
       return { ...done, documents };
     },
@@ -148,9 +147,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       { input }: { input: { orgId: string; documents: ThirdPartyDocument[]; folderId?: string | null } },
       call,
     ) => {
-      const destination = input.folderId
-        ? folderDestination(call, input.folderId)
-        : destinationOf(call, 'PERSONAL', input.orgId);
+      const destination = uploadDestination(call, input.folderId, 'PERSONAL', input.orgId);
       return input.documents.map((given) => documentView(call, placeCloudDocument(call, given, destination)));
     },
 
@@ -179,7 +176,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       { orgId, files, isNotify, folderId }: Files & { orgId: string; isNotify?: boolean; folderId?: string },
       call,
     ) => {
-      const destination = folderId ? folderDestination(call, folderId) : destinationOf(call, 'ORGANIZATION', orgId);
+      const destination = uploadDestination(call, folderId, 'ORGANIZATION', orgId);
       return documentView(call, await storeUpload(call, { ...sortParts(files), destination, isNotify }));
     },
 
@@ -188,9 +185,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       call,
     ) => {
       const { documentId, folderId, orgId } = input;
-      const destination = folderId
-        ? folderDestination(call, folderId)
-        : destinationOf(call, 'PERSONAL', orgId || call.person._id);
+      const destination = uploadDestination(call, folderId, 'PERSONAL', orgId || call.person._id);
       return documentView(call, await storeUpload(call, { ...sortParts(files), destination, documentId }));
     },
 
@@ -198,9 +193,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       { teamId, files, folderId }: Files & { teamId: string; folderId?: string },
       call,
     ) => {
-      const destination = folderId
-        ? folderDestination(call, folderId)
-        : destinationOf(call, 'ORGANIZATION_TEAM', teamId);
+      const destination = uploadDestination(call, folderId, 'ORGANIZATION_TEAM', teamId);
       return documentView(call, await storeUpload(call, { ...sortParts(files), destination }));
     },
   },

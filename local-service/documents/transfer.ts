@@ -32,6 +32,10 @@ export function folderDestination(call: Call, folderId: string): Destination {
   return { place: folder.place, folderId };
 }
 
+/** Into the folder that was open, or else to the place itself. */
+export const uploadDestination = (call: Call, folderId: string | null | undefined, type: OwnerType, id: string) =>
+  folderId ? folderDestination(call, folderId) : destinationOf(call, type, id);
+
 /** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
 async function takeInFile(call: Call<'storage'>, file: Blob | undefined, document: StoredDocument) {
   if (!file) return;

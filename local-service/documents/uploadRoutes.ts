@@ -6,7 +6,7 @@ import { refuse } from '../world/refusal';
 import { announceName } from './documentEvents';
 import { requireRight } from './documentLookup';
 import { documentView } from './documentView';
-import { destinationOf, folderDestination } from './transfer';
+import { uploadDestination } from './transfer';
 import { readFile, storeThumbnail, storeUpload } from './uploads';
 
 const filesOf = (form: FormData, name: string) =>
@@ -65,10 +65,7 @@ export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[]
     answer: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
-      const folderId = textOf(form, 'folderId');
-      const destination = folderId
-        ? folderDestination(call, folderId)
-        : destinationOf(call, 'PERSONAL', call.person._id);
+      const destination = uploadDestination(call, textOf(form, 'folderId'), 'PERSONAL', call.person._id);
       const [thumbnail] = filesOf(form, 'thumbnails');
       const files = filesOf(form, 'files');
       if (files.length === 0) refuse('invalid_input', 'The file is missing.');

@@ -3,6 +3,7 @@ import type { Call } from '../server/Call';
 import type { Organization, Person } from '../world/records';
 import { refuse } from '../world/refusal';
 import { addMember } from './membership';
+import { findByUrl } from './organizationUrl';
 
 type InvitationToken = { email: string; orgId: string; invitationId: string; exp: number };
 
@@ -58,6 +59,6 @@ export function acceptInvitationToken(call: Call<'live' | 'signedTokens'>, token
   const { email, status, metadata } = checkInvitationToken(call, token);
   if (status !== 'invitation_valid' || !metadata) return refuse('invalid_input', 'This invitation is no longer valid.');
   if (email.toLowerCase() !== call.person.email.toLowerCase()) refuse('no_permission');
-  const organization = [...call.world.organizations.values()].find(({ url }) => url === metadata.orgUrl);
+  const organization = findByUrl(call.world, metadata.orgUrl);
   if (organization && !organization.members.has(call.person._id)) addMember(call.service, organization, call.person);
 }

@@ -3,6 +3,7 @@ import { aboutOrganization, aboutPerson, notify } from '../notifications/notify'
 import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
 import { teamRole } from '../world/access';
+import { newOrganization } from '../world/newRecords';
 import type { Organization, Person } from '../world/records';
 import { refuse } from '../world/refusal';
 import { checkInvitationToken, invite } from './invitations';
@@ -30,23 +31,15 @@ function joinStatus(person: Person, organization: Organization): string | null {
   return organization.domainVisibility === 'VISIBLE_AUTO_APPROVE' ? 'CAN_JOIN' : 'CAN_REQUEST';
 }
 
-function newOrganization(call: Call, name: string, domainVisibility: Organization['domainVisibility']): Organization {
+function makeOrganization(call: Call, name: string, domainVisibility: Organization['domainVisibility']): Organization {
   const { person, world } = call;
-  const organization: Organization = {
-    _id: world.newId(),
+  return newOrganization(world, {
     name,
     url: newOrganizationUrl(world, name),
     domain: isPopularDomain(person.email) ? '' : domainOf(person.email),
-    avatarRemoteId: '',
-    paymentType: 'FREE',
     domainVisibility,
     members: new Map([[person._id, 'organization_admin']]),
-    invitations: new Map(),
-    joinRequests: new Map(),
-    createdAt: Date.now(),
-  };
-  world.organizations.set(organization._id, organization);
-  return organization;
+  });
 }
 
 type NewOrganization = {
@@ -125,7 +118,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
       if (domainVisibility !== 'INVITE_ONLY' && isPopularDomain(call.person.email)) {
         refuse('invalid_input', 'Strangers share this mail domain.');
       }
-      const organization = newOrganization(call, name, domainVisibility);
+      const organization = makeOrganization(call, name, domainVisibility);
       for (const { email } of wanted.members ?? []) invite(call, organization, email, call.person);
       call.person.lastAccessedOrgUrl = organization.url;
       return { organization: organizationView(call, organization) };
@@ -145,7 +138,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
       });
       const hasZurava = [...world.organizations.values()].some(({ members }) => members.has(person._id));
       // The app goes on in a Zurava of the requester's, which somebody new doesn't have yet.
-      if (!hasZurava) person.defaultWorkspace = newOrganization(call, `${person.name}'s Zurava`, 'INVITE_ONLY')._id;
+      if (!hasZurava) person.defaultWorkspace = makeOrganization(call, `${person.name}'s Zurava`, 'INVITE_ONLY')._id;
       return { requestData: { _id: requestId } };
     },
 

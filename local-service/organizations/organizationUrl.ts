@@ -2,7 +2,7 @@ import type { World } from '../world/World';
 
 export const isUrlKey = (url: string) => /^[a-z0-9][a-z0-9-]*$/i.test(url);
 
-export const findByUrl = (world: World, url: string) =>
+export const findByUrl = (world: World, url: string | null) =>
   [...world.organizations.values()].find((organization) => organization.url === url);
 
 /** "Công ty Đại Dương" becomes "cong-ty-dai-duong", with a number when that is taken. */

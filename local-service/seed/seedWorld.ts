@@ -1,14 +1,15 @@
 import type { Parts } from '../server/parts';
 import { notedPdf, sampleForm, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
-import { newDocument, newFolder, newPerson } from '../world/newRecords';
-import type { GrantedRole, Organization, Person, Place, StoredDocument, Team } from '../world/records';
+import { newDocument, newFolder, newOrganization, newPerson, newTeam } from '../world/newRecords';
+import type { GrantedRole, Person, Place, StoredDocument } from '../world/records';
 import { type SeedName, seedPeople } from './people';
 import { seedConversations } from './seedConversations';
 import { archiveTitle, legalTitles, personalTitles, studioTitles, teamTitles } from './titles';
 
 const hour = 3600 * 1000;
 const day = 24 * hour;
+const foundedAt = Date.parse('2021-04-01T09:00:00Z');
 
 type Extra = Partial<StoredDocument> & { openedBefore?: number };
 
@@ -38,30 +39,6 @@ export function addSampleDocument(
   service.storage.makeLater(remoteId, () => samplePdf(name, owner.name));
   service.storage.makeLater(thumbnail, () => thumbnailOf(service.storage, remoteId));
   return document;
-}
-
-function addOrganization(
-  { world }: Parts<'world'>,
-  given: Pick<Organization, 'name' | 'url' | 'domain' | 'domainVisibility'> & Partial<Organization>,
-): Organization {
-  const organization: Organization = {
-    _id: world.newId(),
-    avatarRemoteId: '',
-    paymentType: 'FREE',
-    members: new Map(),
-    invitations: new Map(),
-    joinRequests: new Map(),
-    createdAt: Date.parse('2021-04-01T09:00:00Z'),
-    ...given,
-  };
-  world.organizations.set(organization._id, organization);
-  return organization;
-}
-
-function addTeam({ world }: Parts<'world'>, organization: Organization, name: string, members: Team['members']): Team {
-  const team: Team = { _id: world.newId(), orgId: organization._id, name, avatarRemoteId: '', members };
-  world.teams.set(team._id, team);
-  return team;
 }
 
 function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Record<SeedName, Person>) {
@@ -144,7 +121,8 @@ function addHarborPine(
   service: Parts<'world' | 'storage'>,
   { clara, tomas, ingrid, daniel }: Record<SeedName, Person>,
 ) {
-  const organization = addOrganization(service, {
+  const organization = newOrganization(service.world, {
+    createdAt: foundedAt,
     name: 'Harbor & Pine',
     url: 'harbor-pine',
     domain: 'harborpine.example',
@@ -179,25 +157,23 @@ function addHarborPine(
     });
   });
 
-  const design = addTeam(
-    service,
-    organization,
-    'Design Studio',
-    new Map([
+  const design = newTeam(service.world, {
+    orgId: organization._id,
+    name: 'Design Studio',
+    members: new Map([
       [ingrid._id, 'admin'],
       [clara._id, 'member'],
       [daniel._id, 'member'],
     ]),
-  );
-  addTeam(
-    service,
-    organization,
-    'Site Management',
-    new Map([
+  });
+  newTeam(service.world, {
+    orgId: organization._id,
+    name: 'Site Management',
+    members: new Map([
       [clara._id, 'admin'],
       [tomas._id, 'member'],
     ]),
-  );
+  });
   const teamPlace: Place = { type: 'ORGANIZATION_TEAM', orgId: organization._id, teamId: design._id };
   newFolder(service.world, { name: 'References', color: '#9b51e0', ownerId: ingrid._id, place: teamPlace });
   teamTitles.forEach((name, index) => {
@@ -211,7 +187,8 @@ function addHarborPine(
 }
 
 function addCastellLegal(service: Parts<'world' | 'storage'>, { sofia, clara }: Record<SeedName, Person>) {
-  const organization = addOrganization(service, {
+  const organization = newOrganization(service.world, {
+    createdAt: foundedAt,
     name: 'Castell Legal',
     url: 'castell-legal',
     domain: 'castell.example',

@@ -1,4 +1,4 @@
-import type { Folder, Person, StoredDocument } from './records';
+import type { Folder, Organization, Person, StoredDocument, Team } from './records';
 import type { World } from './World';
 
 export function newPerson(world: World, given: Partial<Person> & Pick<Person, 'name' | 'email'>): Person {
@@ -66,17 +66,35 @@ export function newDocument(
 
 export function newFolder(
   world: World,
-  {
-    createdAt = Date.now(),
-    ...given
-  }: Pick<Folder, 'name' | 'color' | 'ownerId' | 'place'> & Partial<Pick<Folder, 'createdAt'>>,
+  given: Partial<Folder> & Pick<Folder, 'name' | 'color' | 'ownerId' | 'place'>,
 ): Folder {
-  const folder: Folder = {
-    _id: world.newId(),
-    ...given,
-    createdAt,
-    stars: new Set(),
-  };
+  const folder: Folder = { _id: world.newId(), createdAt: Date.now(), stars: new Set(), ...given };
   world.folders.set(folder._id, folder);
   return folder;
+}
+
+export function newOrganization(
+  world: World,
+  given: Partial<Organization> & Pick<Organization, 'name' | 'url'>,
+): Organization {
+  const organization: Organization = {
+    _id: world.newId(),
+    domain: '',
+    avatarRemoteId: '',
+    paymentType: 'FREE',
+    domainVisibility: 'INVITE_ONLY',
+    members: new Map(),
+    invitations: new Map(),
+    joinRequests: new Map(),
+    createdAt: Date.now(),
+    ...given,
+  };
+  world.organizations.set(organization._id, organization);
+  return organization;
+}
+
+export function newTeam(world: World, given: Partial<Team> & Pick<Team, 'orgId' | 'name'>): Team {
+  const team: Team = { _id: world.newId(), avatarRemoteId: '', members: new Map(), ...given };
+  world.teams.set(team._id, team);
+  return team;
 }

@@ -1,7 +1,7 @@
 import type { Redaction } from '../redaction/Redaction';
 import type { PageTexts } from '../text/PageTexts';
 import { linesBetween, wordsPassed } from '../text/textRuns';
-import { type Box, boxAround } from '../view/pageSpace';
+import { type Box, boxAround, isFlat } from '../view/pageSpace';
 import { type Hand, pixelsBetween, type Tool } from './Tool';
 
 const leastPixels = 6;
@@ -36,7 +36,7 @@ function createRedactionTool(
 const between = (from: Hand, to: Hand): Box[] => [boxAround([from.point, to.point])];
 
 export const createAreaRedactionTool = (redaction: Redaction) =>
-  createRedactionTool(redaction, async (from, to) => between(from, to), between);
+  createRedactionTool(redaction, async (from, to) => between(from, to).filter((box) => !isFlat(box)), between);
 
 export function createTextRedactionTool(redaction: Redaction, texts: PageTexts) {
   const linesOf = (from: Hand, to: Hand): Box[] => {

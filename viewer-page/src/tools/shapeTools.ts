@@ -1,9 +1,9 @@
 import { v4 as newName } from 'uuid';
-import { withFrameAround, writeBox, writePoints } from '../annotations/geometry';
+import { boxOf, withFrameAround, writeBox, writePoints } from '../annotations/geometry';
 import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';
-import { boxAround } from '../view/pageSpace';
+import { boxAround, isFlat } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import { type Hand, pixelsBetween, type Tool } from './Tool';
 
@@ -29,7 +29,7 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
           const element = isDrag(hand)
             ? build(start.point, straighten(start.point, hand))
             : tap?.(start.point, hand.point);
-          if (element) editor.add(finished(element), start.page.key);
+          if (element && !isFlat(boxOf(element))) editor.add(finished(element), start.page.key);
           else endPreview(start.page, name);
         },
         cancel: () => endPreview(start.page, name),

@@ -77,6 +77,9 @@ export function contains([left, bottom, right, top]: Box, { x, y }: Point) {
   return x >= left && x <= right && y >= bottom && y <= top;
 }
 
+/** Drawn beside the page, a box is pressed flat against its edge. */
+export const isFlat = ([left, bottom, right, top]: Box) => Math.min(right - left, top - bottom) < 1;
+
 export function overlaps(a: Box, b: Box) {
   return a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
 }

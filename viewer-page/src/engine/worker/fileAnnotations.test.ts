@@ -56,6 +56,13 @@ it.each<[string, Facts, string[]]>([
   for (const part of parts) expect(text).toContain(part);
 });
 
+it('takes colours that are stated for printers as they are seen', async () => {
+  const { call, page } = await openWith({ Subtype: 'Square', C: [1, 0, 0, 0], IC: [0, 0, 1, 0] });
+  await call('draw', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  expect(annotation).toMatchObject({ strokeColor: '#00aeef', color: '#fff101' });
+});
+
 it('saves what nobody touched as it came, without the pictures that the engine made for itself', async () => {
   const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') });
   const request = { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 };

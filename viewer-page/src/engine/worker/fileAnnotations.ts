@@ -5,6 +5,7 @@ import { AnnotationNames } from './AnnotationNames';
 import { OwnPictures } from './OwnPictures';
 import { indexOfPage, keyOfPage } from './openFile';
 import { forEachAnnotation, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
+import { takeColorsOfPicture } from './pictureColors';
 
 const hiddenFlag = 2;
 /** In pixels. */
@@ -87,12 +88,14 @@ export class FileAnnotations {
   private readPens(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlySet<string>) {
     const { raw } = this.pdfium;
     const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
-    const lined = new Map(marks.filter((mark) => isText(mark) || 'strokeWidth' in mark).map((mark) => [mark.id, mark]));
-    if (lined.size === 0) return;
+    const drawn = new Map(marks.filter((mark) => isText(mark) || 'strokeColor' in mark).map((mark) => [mark.id, mark]));
+    if (drawn.size === 0) return;
     this.onPage(pageKey, (pagePtr) =>
-      this.forEachNamed(pagePtr, new Set(lined.keys()), (annotation, name) => {
-        const mark = lined.get(name);
+      this.forEachNamed(pagePtr, new Set(drawn.keys()), (annotation, name) => {
+        const mark = drawn.get(name);
         if (!mark) return;
+        takeColorsOfPicture(this.pdfium, annotation, mark);
+        if (!isText(mark) && !('strokeWidth' in mark)) return;
         if (!isText(mark) && !raw.FPDFAnnot_HasKey(annotation, 'C')) Object.assign(mark, { strokeColor: '#000000' });
         if (raw.FPDFAnnot_HasKey(annotation, 'BS')) return;
         const width = withMemory(this.pdfium, 12, (pointer) =>

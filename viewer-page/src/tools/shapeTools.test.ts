@@ -1,0 +1,22 @@
+import type { MarkEditor } from '../annotations/MarkEditor';
+import type { Point } from '../view/pageSpace';
+import { createRectangleTool } from './shapeTools';
+import type { Hand } from './Tool';
+
+it.each<[string, Point, number]>([
+  ['over the page', { x: 160, y: 160 }, 1],
+  ['along its outer edge', { x: 100, y: 160 }, 0],
+])('a hand that moves %s', (_where, to, count) => {
+  const add = jest.fn();
+  const ignore = () => undefined;
+  const tool = createRectangleTool({
+    editor: { add } as unknown as MarkEditor,
+    style: () => ({ color: '#FF0000', width: 2, opacity: 1 }),
+    preview: ignore,
+    hide: ignore,
+    endPreview: ignore,
+  });
+  const hand = (point: Point) => ({ page: { key: 1 }, point, window: point }) as Hand;
+  tool.begin(hand({ x: 100, y: 100 }))?.end(hand(to));
+  expect(add).toHaveBeenCalledTimes(count);
+});

@@ -218,6 +218,18 @@ test("a colleague's page steps leave in view what is read, and in hand what is t
   expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });
 });
 
+test('what is to be redacted turns and goes with its page', async ({ viewer }) => {
+  await viewer.open(await makeFile());
+  await viewer.chooseToolbar('Tools', 'Redact');
+  await viewer.press('Redact area');
+  await viewer.drag(1, [60, 200], [260, 220]);
+  await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
+  const [area] = await framesOf(viewer, '.redaction-marks > div');
+  expect(area.height).toBeGreaterThan(area.width);
+  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
+  await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();
+});
+
 test('texts and fields keep every letter', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const field = file.getForm().createTextField('name');

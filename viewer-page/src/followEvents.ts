@@ -58,6 +58,7 @@ function followPages(viewer: Viewer) {
     textSelection.clear();
     search.stop();
     spoken.refresh();
+    redaction.followPages((key) => document.pages.value.find((page) => page.key === key));
     if (document.state.value !== 'open') return;
     textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
   };
@@ -68,8 +69,9 @@ function followPages(viewer: Viewer) {
   });
 }
 
-function followMarks({ editor, markSelection, placing, forms, textEditing, openNote }: Viewer) {
+function followMarks({ editor, markSelection, notices, placing, forms, textEditing, openNote }: Viewer) {
   editor.onFirstChange = (mark) => void placing.adopt(mark);
+  editor.onPageGone = () => notices.show('This page has been deleted');
   editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
   markSelection.onSecondTap = () => {
     const { mark } = markSelection;
@@ -101,11 +103,13 @@ function followTools(viewer: Viewer) {
 
 function followEngine(viewer: Viewer) {
   const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
+  const { redaction } = viewer;
   const restore = async () => {
     const before = document.pages.value;
     const after = await pageTools.catchUp(await document.reopen());
     store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
     document.pages.value = after;
+    redaction.followPages((key) => after[before.findIndex((page) => page.key === key)]);
     await engineMarks.restore();
     await forms.restore();
     viewport.setPages(after);

@@ -37,6 +37,14 @@ const replayed = (action: string, isDeleteAnnot = false) => ({
   isDeleteAnnot,
 });
 
+it('leaves nothing of a mark whose page was removed under the hand', () => {
+  const { editor, store, since } = start();
+  editor.onPageGone = jest.fn();
+  editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key + 1);
+  expect([store.all(), since()]).toEqual([[], []]);
+  expect(editor.onPageGone).toHaveBeenCalled();
+});
+
 describe('others hear of each step once', () => {
   it.each([
     ['an added mark', exported('delete'), replayed('add')],

@@ -37,6 +37,8 @@ export class MarkEditor {
   /** The first own change of a mark that was as the file has it. */
   onFirstChange?: (mark: Mark) => void;
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => void;
+  /** A colleague removed the page on which somebody drew or wrote. */
+  onPageGone?: () => void;
 
   constructor(
     private readonly bridge: AppBridge,
@@ -107,9 +109,17 @@ export class MarkEditor {
     });
   }
 
+  /** To be asked before a mark comes onto a page that was there when its drawing began. */
+  isPageThere(pageKey: number) {
+    const isThere = this.store.hasPage(pageKey);
+    if (!isThere) this.onPageGone?.();
+    return isThere;
+  }
+
   /** Returns the mark as it was added. */
   add(unnamed: XfdfElement, pageKey: number): XfdfElement {
     const element = this.complete(unnamed);
+    if (!this.isPageThere(pageKey)) return element;
     const { name } = element.attributes;
     this.store.put(element, pageKey);
     if (element.name === 'text') this.pendingNotes.add(name);

@@ -57,6 +57,14 @@ export class Redaction {
     if (boxes.length > 0) this.marks.value = [...this.marks.value, { id: newName(), page, boxes }];
   }
 
+  /** `pageNow` gives each page as it is by now, or nothing where it is gone. */
+  followPages(pageNow: (key: number) => PageFacts | undefined) {
+    this.marks.value = this.marks.value.flatMap((mark) => {
+      const page = pageNow(mark.page.key);
+      return page ? { ...mark, page } : [];
+    });
+  }
+
   remove(id: string) {
     this.selected.value = undefined;
     this.marks.value = this.marks.value.filter((mark) => mark.id !== id);

@@ -78,6 +78,7 @@ export class StampPlacing {
 
   async place(picture: PicturePage, { page, point, isSignature }: Placed) {
     const { address, width, height } = await uprightOn(page, await asDataUrl(picture));
+    if (!this.editor.isPageThere(page.key)) return;
     const share = isSignature ? 0.32 : 0.45;
     const scale = Math.min((page.width * share) / width, (page.height * share) / height, 0.75);
     const [halfWidth, halfHeight] = [(width * scale) / 2, (height * scale) / 2];

@@ -1,4 +1,5 @@
 import { socket } from '@/services/socketClient';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
@@ -11,6 +12,7 @@ socket.isConfirming = true;
 it('takes back the reply that tells of a resolved thread when only the resolving was refused', async () => {
   const { session, store } = await openSession();
   const root = { annotationId: 'root', xfdf: xfdf('<add><text name="root" page="0" title="ann@example.com"/></add>') };
+  store.dispatch(mergeCommentsObject({ annotations: [root] }));
   service.answer({ getAnnotations: { getAnnotations: [root] } });
   const isDone = commentThreads(session).lends?.toggleResolveComment?.(root, true);
   while (service.emitted.length < 2) await settle();

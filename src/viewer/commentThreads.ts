@@ -18,11 +18,18 @@ import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing was changed. */
-async function toggleResolveComment(session: ViewerSession, root: AnnotationItem, isResolved: boolean) {
+async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem, isResolved: boolean) {
+  // Since the thread was on the screen, somebody may have rewritten or deleted it.
+  const root = getState().viewer.commentsObject[seen.annotationId];
+  if (!root) return false;
   const { ADD, DELETE, MODIFY } = AnnotationEvent;
   const document = openedDocument();
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
-  const rootCommand = PDFCore.toggleResolveCommentWithAction(root.xfdf, isResolved ? 'Completed' : 'None', MODIFY);
+  const rootCommand = PDFCore.toggleResolveCommentWithAction(
+    root.xfdf || seen.xfdf,
+    isResolved ? 'Completed' : 'None',
+    MODIFY,
+  );
   const reply = rootCommand && PDFCore.createReplyXfdf(rootCommand, text, root.annotationId, ADD);
   if (!reply) return false;
   const replyCommand = PDFCore.setAttributeForCommentNode(reply, 'statemodel', 'Marked');

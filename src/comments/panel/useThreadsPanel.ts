@@ -25,9 +25,9 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
 
   const [selectedId, select] = useState(asked.annotationId || (Object.keys(map)[0] ?? ''));
   const [unfinished, setUnfinished] = useState(asked.unfinished);
-  const [editObject, setEditObject] = useState(() => findEntry(map[asked.annotationId], asked.unfinished?.editedId));
+  const [edited, setEdited] = useState(() => findEntry(map[asked.annotationId], asked.unfinished?.editedId));
   const [mode, setMode] = useState<ModalCommentMode>(() => {
-    if (unfinished) return editObject ? ModalCommentMode.Edit : ModalCommentMode.AddReply;
+    if (unfinished) return edited ? ModalCommentMode.Edit : ModalCommentMode.AddReply;
     return isTabletWindow && !asked.annotationId ? ModalCommentMode.PageList : ModalCommentMode.Normal;
   });
   // The thread that is written in stays on the screen even if somebody deletes it meanwhile.
@@ -43,7 +43,7 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
       const entry = findEntry(thread, asked.unfinished.editedId);
       select(asked.annotationId);
       setUnfinished(asked.unfinished);
-      setEditObject(entry);
+      setEdited(entry);
       setMode(entry ? ModalCommentMode.Edit : ModalCommentMode.AddReply);
       setAnswered(thread);
     }
@@ -52,6 +52,8 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
   const found = isWriting ? map[answered.annotationId] : undefined;
   const threads = isWriting && !found ? [...Object.values(map), answered] : Object.values(map);
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);
+  // As it is by now: somebody may have moved or resolved it meanwhile.
+  const editObject = edited && (findEntry(selected, edited.annotationId) ?? edited);
 
   const idsBefore = useRef<string[]>([]);
   useEffect(() => {
@@ -79,9 +81,9 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
     unfinishedText: unfinished?.text,
     written,
     select,
-    changeMode(next: ModalCommentMode, edited?: AnnotationDetail) {
+    changeMode(next: ModalCommentMode, entry?: AnnotationDetail) {
       setMode(next);
-      setEditObject(edited);
+      setEdited(entry);
       setUnfinished(undefined);
       setAnswered(isWritingMode(next) ? selected : undefined);
     },

@@ -6,6 +6,8 @@ import type { ViewerStateName } from '@/xfdf/xfdfVocabulary';
 export interface AnnotationMaps {
   commentsObject: AnnotationMap;
   normalAnnotationsObject: AnnotationMap;
+  /** Whoever takes a deletion back brings the replies back too. */
+  deletedThreads: AnnotationMap;
 }
 
 type MapName = (typeof ViewerStateName)[keyof typeof ViewerStateName];
@@ -31,8 +33,9 @@ function chooseMap(maps: AnnotationMaps, { annotationId, xfdf }: AnnotationItem)
   return isNormal ? 'normalAnnotationsObject' : 'commentsObject';
 }
 
-function remove(map: AnnotationMap, id: string) {
+function remove(map: AnnotationMap, id: string, deletedThreads: AnnotationMap) {
   if (map[id]) {
+    deletedThreads[id] = map[id];
     delete map[id];
     return;
   }
@@ -43,13 +46,20 @@ function remove(map: AnnotationMap, id: string) {
 }
 
 function mergeList(maps: AnnotationMaps, items: AnnotationItem[]): AnnotationMaps {
-  const merged = { ...maps };
+  const merged = { ...maps, deletedThreads: { ...maps.deletedThreads } };
+  const { deletedThreads } = merged;
   for (const item of items) {
+    const { annotationId: id } = item;
     const name = chooseMap(merged, item);
     // One copy for the whole list: a copy for each of a thousand marks takes longer than all else.
     if (merged[name] === maps[name]) merged[name] = { ...maps[name] };
-    if (isRemoval(item.xfdf)) remove(merged[name], item.annotationId);
-    else PDFCore.mergeAnnotationInto(merged[name], item);
+    if (isRemoval(item.xfdf)) {
+      remove(merged[name], id, deletedThreads);
+      continue;
+    }
+    if (deletedThreads[id]) merged[name][id] = deletedThreads[id];
+    delete deletedThreads[id];
+    PDFCore.mergeAnnotationInto(merged[name], item);
   }
   return merged;
 }

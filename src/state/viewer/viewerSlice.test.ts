@@ -44,6 +44,11 @@ it.each([
   expect(JSON.stringify(filled)).toBe(before);
 });
 
+it('brings a deleted thread back with its replies', () => {
+  const deleted = merge(filled, removal(comment('c')), removal(highlight('h')));
+  expect(outline(merge(deleted, comment('c'), highlight('h')))).toEqual([['d', 'c>rc'], ['h>rh']]);
+});
+
 it('takes up an edited comment in its place, with its replies', () => {
   const state = merge(filled, comment('c', 'state="Completed"', 'modify'));
   expect(outline(state)[0]).toEqual(['c>rc', 'd']);

@@ -3,16 +3,16 @@ import { type AnnotationMaps, type AnnotationMerge, mergeCommentObjectsData } fr
 
 export type ViewerState = AnnotationMaps;
 
-export const initialState: ViewerState = { commentsObject: {}, normalAnnotationsObject: {} };
+export const initialState: ViewerState = { commentsObject: {}, normalAnnotationsObject: {}, deletedThreads: {} };
 
 const viewerSlice = createPlainSlice('viewer', initialState, {
   mergeCommentsObject: (state: ViewerState, merge: AnnotationMerge): ViewerState =>
     mergeCommentObjectsData({ ...state }, merge),
 
   setCommentObjects: (
-    _state: ViewerState,
-    { commentsObject, normalAnnotationsObject }: AnnotationMaps,
-  ): ViewerState => ({ commentsObject, normalAnnotationsObject }),
+    state: ViewerState,
+    { commentsObject, normalAnnotationsObject }: Omit<AnnotationMaps, 'deletedThreads'>,
+  ): ViewerState => ({ ...state, commentsObject, normalAnnotationsObject }),
 
   clearAnnotationsInViewer: (): ViewerState => initialState,
 });

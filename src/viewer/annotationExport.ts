@@ -13,6 +13,7 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation, tellAuthor } from './annotationEmit';
 import { areTaken, deliverChange } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
+import { followPages } from './pageSteps';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { hasPictureInside, StampImageService } from './stamps/stampImageService';
 import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
@@ -124,6 +125,7 @@ async function emitWithStoredPicture(
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
   // The document may be closed by the time its picture has arrived.
   const document = openedDocument();
+  const asOfNow = followPages();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
       { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
@@ -131,7 +133,8 @@ async function emitWithStoredPicture(
       uploadTag,
     );
     const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
-    emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
+    const sent = asOfNow(newXfdfCommand);
+    if (sent) emitAnnotation({ ...change, annotationType, xfdfCommand: sent, imageRemoteId }, document);
     onDone();
   } catch (error) {
     console.log('Convert xfdf stamp image from base 64 to url and emit failed with error: ', error);

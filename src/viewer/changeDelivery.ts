@@ -122,10 +122,15 @@ function transmit(event: string, change: Change) {
   });
 }
 
+/** After an outage, until it is known what others did to the pages in it. */
+let sentAgain: Change[] = [];
+
 /** What was on its way when the connection broke may or may not have arrived: sent again, it changes nothing. */
 function sendAgain() {
+  sentAgain = [];
   for (const [change, { event, wasSent }] of [...open]) {
     if (isOwn(change) && isUnsure(wasSent)) {
+      sentAgain.push(change);
       transmit(event, change);
       continue;
     }
@@ -170,6 +175,18 @@ export function deliverWaitingChanges(documentId: string): AnnotationChange[] {
   for (const change of changes) send(SocketEvent.ANNOTATION_CHANGED, change);
   remember();
   return changes;
+}
+
+/** From here on the room tells of every step when it happens. */
+export function endOutage() {
+  sentAgain = [];
+}
+
+/** What the service got only after a page step of others of which one hears just now. */
+export function takeOvertaken(documentId: string): Change[] {
+  const changes = new Set([...sentAgain, ...open.keys()]);
+  endOutage();
+  return [...changes].filter(({ roomId }) => roomId === documentId);
 }
 
 export const isOnItsWay = (annotationId: string) =>

@@ -11,7 +11,8 @@ import { waitingSteps } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
-import { applyManipulationStepToComments, type ManipulationChangedPayload } from './pageSteps';
+import { deliverChange, isLasting, takeOvertaken } from './changeDelivery';
+import { applyManipulationStepToComments, commandAfter, type ManipulationChangedPayload } from './pageSteps';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 /** Two changes count as made at once when they cross on their way. */
@@ -37,7 +38,24 @@ export function offerUpdatedFile(session: ViewerSession) {
   ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
 }
 
+/** The service takes what it gets after the step for changes of the pages as they are since then. */
+function correctOvertaken(session: ViewerSession, step: ManipulationChangedPayload) {
+  const overtaken = takeOvertaken(step.roomId);
+  const latest = new Map(overtaken.filter(isLasting).map((change) => [change.annotationId, change]));
+  for (const { changeId: _, comment: __, ...change } of latest.values()) {
+    const { annotationId, xfdf: sent } = change;
+    const xfdf = commandAfter(step, sent) ?? PDFCore.generateDeleteXfdfCommand(sent, annotationId);
+    if (xfdf === sent) continue;
+    const { DELETE, MODIFY } = AnnotationEvent;
+    session.noticeChange(annotationId, xfdf, true);
+    deliverChange({ ...change, xfdf, annotationAction: PDFCore.isDeleteXfdfCommand(xfdf) ? DELETE : MODIFY });
+  }
+  // Two steps that crossed leave other pages here than with the service.
+  if (!overtaken.every(isLasting)) offerUpdatedFile(session);
+}
+
 export function takeStepOfOther(session: ViewerSession, step: ManipulationChangedPayload) {
+  correctOvertaken(session, step);
   applyManipulationStepToComments(step);
   session.viewer.current?.importManipulationSteps(JSON.stringify(step)).catch(Crashlog.reportError);
   // Its pages came with a new file.

@@ -1,6 +1,6 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { waitingSteps } from '@/xfdf/pageSteps';
-import { isUnconfirmed } from './changeDelivery';
+import { endOutage, isUnconfirmed } from './changeDelivery';
 import { offerUpdatedFile, takeStepOfOther } from './collaboration';
 import type { ManipulationChangedPayload } from './pageSteps';
 import { openedDocument, type ViewerSession } from './ViewerSession';
@@ -26,4 +26,5 @@ export async function takeMissedPageSteps(session: ViewerSession, documentId: st
       takeStepOfOther(session, { ...step, roomId: documentId } as ManipulationChangedPayload);
     }
   }
+  endOutage();
 }

@@ -3,9 +3,11 @@ import { MANIPULATION_TYPE } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { takePageStep } from '@/state/document/documentSlice';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
-import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import type { AnnotationMap, XfdfCommand } from '@/xfdf/annotationDetail';
+import { pagePlacesAfter } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { openedDocument } from './ViewerSession';
 
 interface PageStepOption {
   insertPages?: number[];
@@ -75,8 +77,33 @@ const repageForMergedFile = ({ totalPagesBeforeMerge = 0, totalPages = 0, positi
     PDFCore.fileAddedFromAnnotationDetails(map, totalPagesBeforeMerge, totalPages, positionToMerge - 1),
   );
 
+/** The command with the number that its page has after the step; nothing where the page is gone. */
+export function commandAfter(step: ManipulationChangedPayload, xfdf: XfdfCommand): XfdfCommand | undefined {
+  const page = Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
+  if (Number.isNaN(page)) return xfdf;
+  const place = pagePlacesAfter({ ...step, option: { ...step.option } })(page);
+  if (place === undefined) return undefined;
+  return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
+}
+
+/** Every step since the app started. */
+const taken: ManipulationChangedPayload[] = [];
+
+/** For commands of now that go out later: gives them as they have to be by then, or nothing once their page is gone. */
+export function followPages(): (xfdf: XfdfCommand) => XfdfCommand | undefined {
+  const { _id: documentId } = openedDocument();
+  const start = taken.length;
+  return (xfdf) =>
+    taken
+      .slice(start)
+      .filter(({ roomId }) => roomId === documentId)
+      .reduce<XfdfCommand | undefined>((command, step) => command && commandAfter(step, command), xfdf);
+}
+
 /** Lets everything that is kept for the open document follow its pages. Rotated pages leave it where it is. */
-export function applyManipulationStepToComments({ type, option, roomId, changeId }: ManipulationChangedPayload) {
+export function applyManipulationStepToComments(step: ManipulationChangedPayload) {
+  const { type, option, roomId, changeId } = step;
+  taken.push(step);
   try {
     dispatch(takePageStep({ documentId: roomId, step: { type, changeId, option: { ...option } } }));
     if (type === MANIPULATION_TYPE.INSERT_BLANK_PAGE) repageForInsertedPages(option.insertPages ?? []);

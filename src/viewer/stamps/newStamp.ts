@@ -1,15 +1,17 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import { emitAnnotation } from '../annotationEmit';
+import { followPages } from '../pageSteps';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
 
 /** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
-function finishedCommand({ xfdfCommand }: NewStamp, remoteId: string, address: string) {
+function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: string) {
   const document = parseXml(xfdfCommand);
   const element = document && PDFCore.getFirstAnnotationNodeFromXMLDoc(document);
   if (!document || !element) return undefined;
@@ -22,7 +24,7 @@ function finishedCommand({ xfdfCommand }: NewStamp, remoteId: string, address: s
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
-  async function uploadPicture(stamp: NewStamp, document = openedDocument()) {
+  async function uploadPicture(stamp: NewStamp, document = openedDocument(), asOfNow = followPages()) {
     const documentId = document._id ?? '';
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
@@ -41,7 +43,8 @@ function createNewStampHandler(session: ViewerSession) {
       );
       return;
     }
-    const finished = finishedCommand(stamp, remoteId, getSignedUrl);
+    const xfdf = asOfNow(stamp.xfdfCommand);
+    const finished = xfdf && finishedCommand(xfdf, remoteId, getSignedUrl);
     if (!finished) return;
     const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
     const annotationType = finished.isSignature ? SIGNATURE : STAMP;
@@ -71,10 +74,11 @@ function createNewStampHandler(session: ViewerSession) {
     if (stamp.isMigrateData) return migrate(stamp);
     const { annotId: id, pageNumber } = stamp;
     const document = openedDocument();
+    const asOfNow = followPages();
     let isWanted = true;
     while (isWanted) {
       try {
-        await uploadPicture(stamp, document);
+        await uploadPicture(stamp, document, asOfNow);
         tellFinished();
         return;
       } catch {

@@ -1,0 +1,43 @@
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { FakeService } from '../../jest/featureStore';
+import { openSession, xfdf } from '../../jest/viewerSession';
+import { deliver, deliverChange } from './changeDelivery';
+import { takeStepOfOther } from './collaboration';
+
+const service = new FakeService();
+const removal = (page: number) => ({
+  type: MANIPULATION_TYPE.REMOVE_PAGE,
+  roomId: 'doc',
+  option: { pagesRemove: [page] },
+});
+
+/** As the service answers, one event after the other. */
+const confirmAll = () => {
+  for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)({ statusCode: 200 });
+};
+
+it.each([
+  ['moves up with its page', 1, '<square name="mark" page="1"'],
+  ['goes with its page', 3, '<id>mark</id>'],
+  ['stays before a removed page', 4, undefined],
+])('a mark that crosses a removal of pages %s', async (_what, page, corrected) => {
+  const { session } = await openSession();
+  const change = { roomId: 'doc', userId: 'me', annotationId: 'mark' };
+  deliverChange({ ...change, xfdf: xfdf('<add><square name="mark" page="2"/></add>') });
+  takeStepOfOther(session, removal(page));
+  const [, ...more] = service.emitted.map(([, sent]) => (sent as { xfdf: string }).xfdf);
+  confirmAll();
+  expect(more).toEqual(corrected ? [expect.stringContaining(corrected)] : []);
+
+  takeStepOfOther(session, removal(1));
+  expect(service.emitted).toEqual([]);
+  expect(session.isOutdated).toBe(false);
+});
+
+it('offers the stored file when two changes of the pages cross', async () => {
+  const { session } = await openSession();
+  deliver(SocketEvent.SEND_MANIPULATION_CHANGED, { ...removal(1), userId: 'me' });
+  takeStepOfOther(session, removal(2));
+  confirmAll();
+  expect(session.isOutdated).toBe(true);
+});

@@ -286,6 +286,19 @@ test('a protected file asks for its password and stays protected', async ({ view
   await expect(PDFDocument.load(saved, { password: 'open' })).resolves.toBeTruthy();
 });
 
+test('a protected file that lost its end opens with its password, and is saved whole and protected', async ({
+  viewer,
+}) => {
+  const file = await PDFDocument.load(await makeFile(1));
+  file.encrypt({ userPassword: 'open', ownerPassword: 'all' });
+  const whole = Buffer.from(await file.save());
+  const rest = whole.subarray(0, whole.lastIndexOf(' 0 obj'));
+  expect(await viewer.open(rest, { password: 'open' })).toEqual({ onDocumentLoaded: true });
+  const saved = await viewer.save();
+  await expect(PDFDocument.load(saved)).rejects.toThrow(/encrypted/i);
+  await expect(PDFDocument.load(saved, { password: 'open' })).resolves.toBeTruthy();
+});
+
 test('what is no document says so', async ({ viewer }) => {
   for (const bytes of [
     Buffer.alloc(0),

@@ -21,7 +21,7 @@ function protectionOf(text: string): string {
   const revision = Number(/\/R\s+(\d+)/.exec(text.slice(start, text.indexOf('endobj', lock)))?.[1]);
   // Older protection takes the file's identity into the key, which went with the trailer: no password would fit.
   if (revision < 5 && !identity) throw new EngineFailure('damaged', 'The file cannot be read');
-  return `/Encrypt ${numberOfObjectAt(text, lock)} R${identity}`;
+  return `/Encrypt ${numberOfObjectAt(text, lock)} R${identity || '/ID[<00><00>]'}`;
 }
 
 /**
@@ -33,15 +33,16 @@ function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   const text = latin.decode(bytes);
   if (!['Catalog', 'Kids'].every((part) => new RegExp(`/(${part}|ObjStm)\\b`).test(text))) return undefined;
   const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
-  const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index ?? 0;
-  const root = numberOfObjectAt(text, catalog);
-  const trailer = `\nendobj\ntrailer\n<</Root ${root} R${protectionOf(text)}>>\nstartxref\n0\n%%EOF\n`;
-  const end = asBytes(root ? trailer : '');
+  const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index;
+  // Packed with other objects, it is found by the more forgiving reader.
+  const root = catalog === undefined ? '' : `/Root ${numberOfObjectAt(text, catalog)} R`;
+  const facts = `${root}${protectionOf(text)}`;
+  const end = asBytes(facts && `\nendobj\ntrailer\n<<${facts}>>\nstartxref\n0\n%%EOF\n`);
   return joined([start, new Uint8Array(bytes), end]).buffer;
 }
 
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
-async function rewrite(repairScript: string, bytes: ArrayBuffer): Promise<ArrayBuffer> {
+async function rewrite(repairScript: string, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
   const shared = self as unknown as { rewriteFile?: Rewrite };
   if (!shared.rewriteFile) {
     // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
@@ -49,7 +50,8 @@ async function rewrite(repairScript: string, bytes: ArrayBuffer): Promise<ArrayB
   }
   if (!shared.rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
   try {
-    return await shared.rewriteFile(bytes);
+    const isProtected = /\/Encrypt\b/.test(latin.decode(bytes));
+    return await shared.rewriteFile(bytes, isProtected ? password : undefined);
   } catch {
     throw new EngineFailure('damaged', 'The file cannot be read');
   }
@@ -72,8 +74,8 @@ export async function loadRepairedFile(
       return { file: await loadFile(pdfium, id, mended, password), content: mended, wasRepaired: true };
     } catch (again) {
       if (!isDamaged(again)) throw again;
-      const content = await rewrite(repairScript, mended);
-      return { file: await loadFile(pdfium, id, content, ''), content, wasRepaired: true };
+      const content = await rewrite(repairScript, mended, password);
+      return { file: await loadFile(pdfium, id, content, password), content, wasRepaired: true };
     }
   }
 }

@@ -1,6 +1,7 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, type PDFRef } from '@cantoo/pdf-lib';
 
-export type Rewrite = (bytes: ArrayBuffer) => Promise<ArrayBuffer>;
+/** With the password of a protected file, which then protects the new one. */
+export type Rewrite = (bytes: ArrayBuffer, password?: string) => Promise<ArrayBuffer>;
 
 /**
  * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
@@ -49,11 +50,22 @@ const withoutTraces = async <T>(act: () => Promise<T>): Promise<T> => {
   }
 };
 
-const rewriteFile: Rewrite = async (bytes) => {
+const everything = {
+  printing: 'highResolution',
+  modifying: true,
+  copying: true,
+  annotating: true,
+  fillingForms: true,
+  contentAccessibility: true,
+  documentAssembly: true,
+} as const;
+
+const rewriteFile: Rewrite = async (bytes, password) => {
   const file = await withoutTraces(() =>
-    PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false }),
+    PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, password }),
   );
   replaceBrokenPages(file);
+  if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: everything });
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;
 };

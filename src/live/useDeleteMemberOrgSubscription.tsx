@@ -8,6 +8,7 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { isShareScreenOpen } from '@/sharing/shareScreens';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
@@ -37,13 +38,18 @@ const isRefused = (url: string) =>
     (error) => extractError(error).code === ERROR_CODE.NO_PERMISSION,
   );
 
+/** What would only be refused from now on: a folder of the Zurava, a search in it, the people of one of its documents. */
+function isZuravaInFront() {
+  const state = getState();
+  return !!openFolderId(state) || (isShareScreenOpen() && state.document.documentDetail.isPersonal === false);
+}
+
 /** The two ways out of the selected Zurava for somebody who was removed from it. */
 export function useLeavingZurava() {
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
   const leave = ({ url, name }: Removal) => {
-    // A folder of the Zurava, or a search in it, would only be refused from now on.
-    if (openFolderId(getState())) NavigationService.popToTop();
+    if (isZuravaInFront()) NavigationService.popToTop();
     onRefreshOrgAfterBeRemoved(url);
     const state = getState();
     const tab = getTab(state);

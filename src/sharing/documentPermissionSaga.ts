@@ -129,7 +129,7 @@ function tellFailedRequest(error: unknown, documentId: string) {
 function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.requestAccessDocument>) {
   yield put(slice.documentPermissionStart());
   try {
-    yield* ask(requestAccessDocumentApi, payload);
+    yield* insist(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
     if (NavigationService.checkMatchScreen(RouteName.REQUEST_ACCESS_DOCUMENT)) yield* leaveRequestScreen();
     else tellRequestSent();

@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';
+import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { TabBar } from '@/ui/components/TabBar';
@@ -21,13 +22,10 @@ const SHARE_OF_WINDOW = 0.85;
 
 const toSource = ({ file }: PickerEntry) => ('mimeType' in file ? googleSource(file) : dropboxSource(file));
 
-function NoItems({ state }: { state: PickerLevel['state'] }) {
+function NoItems({ state, retry }: PickerLevel) {
   if (state === 'loading') return <TavixLoadingIcon style={styles.loading} />;
-  return state === 'failed' ? (
-    <ListNotice image={ImageAssets.INTERNAL_ERROR} text="Something went wrong. Please try again!" />
-  ) : (
-    <ListNotice image={ImageAssets.EMPTY_BOX} text="This folder is empty" />
-  );
+  if (retry) return <FailedList onRetry={retry} />;
+  return <ListNotice image={ImageAssets.EMPTY_BOX} text="This folder is empty" />;
 }
 
 /** Shows a cloud drive: to import files from it, or to choose a folder for a copy. */
@@ -93,7 +91,7 @@ export function ModalPickerFiles() {
             <ItemPicker entry={item} isChosen={chosen.includes(item)} onPress={picker.press} />
           </View>
         )}
-        ListEmptyComponent={level && <NoItems state={level.state} />}
+        ListEmptyComponent={level && <NoItems {...level} />}
         onEndReached={picker.loadMore}
         onEndReachedThreshold={0.5}
         contentContainerStyle={styles.list}

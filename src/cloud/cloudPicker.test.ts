@@ -55,6 +55,9 @@ it('keeps title, files and choice together, however late a folder answers', asyn
   picker.chooseTab(TabModalPickerType.SHARED_TAB);
   await answer('sharedWithMe');
   expect(picker.getView().levels).toMatchObject([{ title: 'Shared', state: 'failed' }]);
+  picker.getView().levels[0].retry?.();
+  await answer('sharedWithMe', { files: [file('c.pdf')] });
+  expect(shown(picker.getView()).entries).toEqual(['c.pdf']);
 });
 
 it("lists Dropbox's shared folders under Shared, once, and fades what the app can't take", async () => {

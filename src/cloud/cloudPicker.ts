@@ -8,6 +8,8 @@ export interface PickerLevel {
   state: 'loading' | 'ready' | 'failed';
   entries: PickerEntry[];
   more?: PickerPage['more'];
+  /** Asks again after a failure. */
+  retry?: () => void;
 }
 
 interface PickerView {
@@ -101,10 +103,17 @@ export class CloudPicker {
   private async enter(place: Pick<PickerLevel, 'title' | 'folderId'>, ask: () => Promise<PickerPage>) {
     const level: PickerLevel = { ...place, state: 'loading', entries: [] };
     this.show({ levels: [...this.view.levels, level], chosen: [] });
+    await this.fill(level, ask);
+  }
+
+  private async fill(level: PickerLevel, ask: () => Promise<PickerPage>) {
     try {
       this.change(level, { ...(await ask()), state: 'ready' });
     } catch {
-      this.change(level, { state: 'failed' });
+      const failed = this.change(level, {
+        state: 'failed',
+        retry: () => this.fill(this.change(failed, { state: 'loading', retry: undefined }), ask),
+      });
     }
   }
 

@@ -1,12 +1,12 @@
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { DocumentsTitle } from '@/documents/DocumentListHeader';
-import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
 import { useDocumentRows } from '@/documents/useDocumentRows';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { getLayout, getTab } from '@/state/home/homeSelectors';
 import { useAppSelector } from '@/state/storeHooks';
+import { FailedList } from '@/ui/components/FailedList';
 import { PagedList } from '@/ui/components/PagedList';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
@@ -73,7 +73,7 @@ function FolderDocuments({ folderId }: { folderId: string }) {
       key={listKey}
       data={documents}
       ListHeaderComponent={hasDocuments ? Title : null}
-      ListEmptyComponent={folder.hasFailed ? <FailedDocumentList onRetry={folder.loadAgain} /> : EmptyFolder}
+      ListEmptyComponent={folder.hasFailed ? <FailedList onRetry={folder.loadAgain} /> : EmptyFolder}
       hasNextPage={folder.hasNextPage}
       isLoadingMore={folder.isLoadingMore}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={folder.refresh} color={Colors.PRIMARY} />}

@@ -12,7 +12,6 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { shallowEqual } from 'react-redux';
 import { DocumentListHeader } from '@/documents/DocumentListHeader';
-import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useDocumentRows } from '@/documents/useDocumentRows';
@@ -25,6 +24,7 @@ import { getIsMultipleMode, getTabDocType } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
+import { FailedList } from '@/ui/components/FailedList';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
 import { GlobalContext, SteadyContext } from '@/ui/globalContext';
@@ -169,7 +169,7 @@ export const DocumentList = memo(function DocumentList() {
         hasFirstLoaded ? (
           <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} />
         ) : (
-          <FailedDocumentList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
+          <FailedList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
         )
       }
       hasNextPage={hasNextPage}

@@ -1,10 +1,10 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getLoadingNotificationsState } from '@/state/notification/notificationSelectors';
 import { prefixOf } from '@/state/notification/notificationSlice';
 import { useAppSelector } from '@/state/storeHooks';
+import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -50,7 +50,7 @@ interface Props {
 export function EmptyNotifications({ tab, onRetry }: Props) {
   const isLoading = useAppSelector(getLoadingNotificationsState);
   const hasLoaded = useAppSelector((state) => state.notification[`${prefixOf(tab)}HasFirstLoaded`]);
-  if (!hasLoaded) return isLoading ? null : <FailedDocumentList onRetry={onRetry} />;
+  if (!hasLoaded) return isLoading ? null : <FailedList onRetry={onRetry} />;
   if (tab === NotificationTabFilterTypes.General) return <WelcomeCard />;
   return <ListNotice image={ImageAssets.EMPTY_NOTIFICATION} text={`No ${tab.toLowerCase()} yet`} />;
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/components/Button';
+import { FailedList } from '@/ui/components/FailedList';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
@@ -22,7 +23,7 @@ function useLiftingHeader() {
 
 /** The Zuravas that a newcomer may join; or they make their own. */
 export function JoinZurava() {
-  const { suggestions, choose, create } = useJoinZurava();
+  const { suggestions, loadAgain, choose, create } = useJoinZurava();
   const { bottom } = useSafeAreaInsets();
   const header = useLiftingHeader();
   useSwallowBackKey();
@@ -49,6 +50,7 @@ export function JoinZurava() {
             secure - and it's free to join.
           </Text>
         }
+        ListEmptyComponent={loadAgain && <FailedList onRetry={loadAgain} />}
         renderItem={({ item }) => <ZuravaCard zurava={item} onPress={() => choose(item)} />}
       />
       <Button

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import type { StackNavigationProp } from '@react-navigation/stack';
-import { useEffect } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { JoinOrganizationStatus } from '@/state/organization/organizationEnums';
@@ -25,11 +25,17 @@ export function useJoinZurava() {
   const suggestions = useAppSelector(getSuggestedOrgListOfUserState);
   const invited = useAppSelector(getUsersSameDomainState);
 
-  useEffect(() => {
-    if (isPopularDomain) return;
+  const [hasFailed, setHasFailed] = useState(false);
+
+  const load = useCallback(() => {
+    setHasFailed(false);
     dispatch(getMainOrganizationCanJoin());
-    dispatch(getSuggestedOrgListOfUser());
-  }, [isPopularDomain, dispatch]);
+    dispatch(getSuggestedOrgListOfUser({ callbackFailure: () => setHasFailed(true) }));
+  }, [dispatch]);
+
+  useEffect(() => {
+    if (!isPopularDomain) load();
+  }, [isPopularDomain, load]);
 
   const request = (orgId: string, showJoined: () => void) =>
     dispatch(
@@ -65,5 +71,5 @@ export function useJoinZurava() {
     navigation.push(RouteName.CREATE_ZURAVA, { createNewZurava: true });
   };
 
-  return { suggestions, choose, create };
+  return { suggestions, loadAgain: hasFailed ? load : undefined, choose, create };
 }

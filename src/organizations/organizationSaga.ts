@@ -97,10 +97,15 @@ function* getMainOrganizationCanJoinSaga() {
   if (organization) yield put(triggers.setOrganizationCanJoin(organization));
 }
 
-function* getSuggestedOrgListOfUserSaga() {
-  const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
-  const organizations = data?.getSuggestedOrgListOfUser;
-  if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
+function* getSuggestedOrgListOfUserSaga({ payload }: ReturnType<typeof triggers.getSuggestedOrgListOfUser>) {
+  try {
+    const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
+    const organizations = data?.getSuggestedOrgListOfUser;
+    if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
+  } catch (error) {
+    payload?.callbackFailure?.();
+    throw error;
+  }
 }
 
 /** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FailedDocumentList } from '@/documents/FailedDocumentList';
 import { SkeletonDocItem } from '@/documents/SkeletonDocItem';
 import { useDocumentColumns } from '@/documents/useDocumentColumns';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { DocListType } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
+import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { PagedList } from '@/ui/components/PagedList';
 import { Text } from '@/ui/components/Text';
@@ -60,7 +60,7 @@ export function ListResult(props: ListResultProps) {
     const text = searchInFolder ? 'Search by document name' : 'Search for folders or documents';
     return <ListNotice image={ImageAssets.SEARCH_DOCUMENT} text={text} />;
   }
-  if (props.isOutdated) return <FailedDocumentList onRetry={props.searchAgain} />;
+  if (props.isOutdated) return <FailedList onRetry={props.searchAgain} />;
   return (
     <PagedList
       data={documents}

@@ -131,7 +131,9 @@ export const refreshOrganizationByUrl = createAction<{ url: string }>('organizat
 
 export const getMainOrganizationCanJoin = createAction('organization/getMainOrganizationCanJoin');
 
-export const getSuggestedOrgListOfUser = createAction('organization/getSuggestedOrgListOfUser');
+export const getSuggestedOrgListOfUser = createAction<{ callbackFailure?: () => void } | undefined>(
+  'organization/getSuggestedOrgListOfUser',
+);
 
 export const getUsersSameDomain = createAction('organization/getUsersSameDomain');
 

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
-import { Button } from '@/ui/components/Button';
-import { ListNotice } from '@/ui/components/ListNotice';
-import { ImageAssets } from '@/ui/images/imageAssets';
-import { useHasFailed } from '@/ui/useHasFailed';
+import { ImageAssets } from '../images/imageAssets';
+import { useHasFailed } from '../useHasFailed';
+import { Button } from './Button';
+import { ListNotice } from './ListNotice';
 
 /** In place of a list whose first page was refused. */
-export function FailedDocumentList({ onRetry }: { onRetry: () => void }) {
+export function FailedList({ onRetry }: { onRetry: () => void }) {
   const hasFailed = useHasFailed();
   if (!hasFailed) return null;
   return (

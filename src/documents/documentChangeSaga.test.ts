@@ -150,4 +150,15 @@ describe('deleting', () => {
     expect(service.asked(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
     expect(store.getState().app.loading).toBe(false);
   });
+
+  it.each([
+    ['one that a colleague has deleted already', ['a'], 'deleteDocument', ['b']],
+    ['none of several, as the others are still there', ['a', 'b'], 'deleteMultipleDocument', ['a', 'b']],
+  ])('takes away %s', async (_what, listDocIds, operation, left) => {
+    const { store, documents } = await start();
+    service.answer({ [operation]: refusal('document_has_been_deleted') });
+    store.dispatch(slice.deleteDocumentList({ listDocIds, docType: DocType.MyDocs, isNotify: false }));
+    await settle();
+    expect(documents().map(({ _id }) => _id)).toEqual(left);
+  });
 });

@@ -1,4 +1,6 @@
 import { all, put } from 'redux-saga/effects';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
 import { ask, insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { isDone, Refusal } from '@/services/requests/refusal';
@@ -75,9 +77,19 @@ const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<
     ? api.deleteDocumentsApi({ listDocIds, clientId, isNotify })
     : api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify });
 
+/** One that is gone already, by a colleague or by a request whose answer was lost, is deleted as well. */
+function* deleteThem(deletion: Deletion) {
+  const isSingle = deletion.listDocIds.length === 1;
+  try {
+    yield* isSingle ? insist(deleteDocuments, deletion) : ask(deleteDocuments, deletion);
+  } catch (error) {
+    if (!isSingle || extractError(error).code !== ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED) throw error;
+  }
+}
+
 function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocumentList>) {
   const { listDocIds, docType, orgName = '', callbackSuccess } = payload;
-  yield* ask(deleteDocuments, payload);
+  yield* deleteThem(payload);
   for (const docId of listDocIds) {
     if (docType) yield put(slice.updateDocsList({ docId, docType, type: 'delete', behavior: 'delete' }));
     TrackingEvent.logEvent(TRACKING_EVENT.DELETE_DOCUMENT, { TavixFileId: docId });

@@ -3,7 +3,7 @@ import { changeStar } from '@/documents/changeStar';
 import { changeDocumentStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
-import { ask } from '@/services/requests/ask';
+import { ask, insist } from '@/services/requests/ask';
 import type { FlagSetter } from '@/services/requests/covers';
 import { Refusal } from '@/services/requests/refusal';
 import { covered } from '@/services/requests/workers';
@@ -61,7 +61,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
 /** The lists learn of the change by live update. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
   try {
-    yield* typedCall(api.mutationEditFolderInfo, payload);
+    yield* insist(api.mutationEditFolderInfo, payload);
     ToastService.success({ msg: 'Folder has been edited' });
   } catch (error) {
     handleError({ error });

@@ -2,6 +2,7 @@ import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
+import { untilAnswered } from '@/services/requests/ask';
 import { answering, covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -66,7 +67,7 @@ function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganiz
 
 function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOrganizationByUrl>) {
   try {
-    const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
+    const { data } = yield* untilAnswered(() => typedCall(getOrganizationByUrlApi, payload.url));
     const organization = data?.getOrganizationByUrl?.orgData;
     payload.callbackSuccess?.(organization ? asSelection(organization) : {});
   } catch (error) {
@@ -97,15 +98,10 @@ function* getMainOrganizationCanJoinSaga() {
   if (organization) yield put(triggers.setOrganizationCanJoin(organization));
 }
 
-function* getSuggestedOrgListOfUserSaga({ payload }: ReturnType<typeof triggers.getSuggestedOrgListOfUser>) {
-  try {
-    const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
-    const organizations = data?.getSuggestedOrgListOfUser;
-    if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
-  } catch (error) {
-    payload?.callbackFailure?.();
-    throw error;
-  }
+function* getSuggestedOrgListOfUserSaga() {
+  const { data } = yield* typedCall(getSuggestedOrgListOfUserApi);
+  const organizations = data?.getSuggestedOrgListOfUser;
+  if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
 }
 
 /** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
@@ -238,7 +234,11 @@ export function* organizationSagas() {
   yield latestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
   yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
   yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSaga));
-  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(getSuggestedOrgListOfUserSaga));
+  const suggest = answering<[ReturnType<typeof triggers.getSuggestedOrgListOfUser>]>(
+    getSuggestedOrgListOfUserSaga,
+    ({ payload }) => payload?.callbackFailure?.(),
+  );
+  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(suggest));
   const create = answering(createZuravaSaga, ({ payload }) => payload.callbackFailure?.());
   yield latestInSession(triggers.createZurava, underOverlay(create));
   yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSaga));

@@ -1,7 +1,7 @@
 import { call, race, take } from 'redux-saga/effects';
 import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
-import { ask } from '@/services/requests/ask';
+import { insist } from '@/services/requests/ask';
 import { covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -20,7 +20,7 @@ function trackFailure(event: string, error: unknown) {
 /** The person has been thanked by then and hears nothing of a failure. */
 function* saveHubspotSaga({ payload }: ReturnType<typeof triggers.saveHubspotProperties>) {
   try {
-    yield* ask(saveHubspotPropertiesApi, payload);
+    yield* insist(saveHubspotPropertiesApi, payload);
   } catch (error) {
     trackFailure(TRACKING_EVENT.SEND_RATING_PROMPT_ERROR, error);
   }
@@ -29,7 +29,7 @@ function* saveHubspotSaga({ payload }: ReturnType<typeof triggers.saveHubspotPro
 function* saveHubspotFeedbackSaga({ payload }: ReturnType<typeof triggers.saveHubspotFeedback>) {
   const { callBackSuccess, ...properties } = payload;
   try {
-    yield* ask(saveHubspotFeedbackApi, properties);
+    yield* insist(saveHubspotFeedbackApi, properties);
   } catch (error) {
     trackFailure(TRACKING_EVENT.SEND_HUBSPOT_FEED_BACK_ERROR, error);
     throw error;

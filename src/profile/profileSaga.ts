@@ -1,5 +1,6 @@
 import { put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
+import { untilAnswered } from '@/services/requests/ask';
 import { covered, told } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
@@ -18,7 +19,7 @@ import { removeAvatarApi, updateUserAPI, uploadAvatarToServerApi } from './profi
 function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof updateUser>) {
   yield put(updateUserStart(name));
   try {
-    yield* typedCall(updateUserAPI, name);
+    yield* untilAnswered(() => typedCall(updateUserAPI, name));
   } catch (error) {
     yield put(updateUserStart(oldName));
     throw error;
@@ -32,7 +33,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
   const form = yield* typedCall(fileForm, { name: image.filename, path: image.path, type: image.mime });
   const sending = new AbortController();
   try {
-    const { data } = yield* typedCall(uploadAvatarToServerApi, form, sending.signal);
+    const { data } = yield* untilAnswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
     if (!data.remotePath) throw new Error('The picture was answered without a key');
     yield put(updateAvatar(data.remotePath));
     ToastService.success({ msg: 'Update successfully' });
@@ -43,7 +44,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
 }
 
 function* removeAvatarSaga() {
-  yield* typedCall(removeAvatarApi);
+  yield* untilAnswered(() => typedCall(removeAvatarApi));
   yield put(updateAvatar(''));
 }
 

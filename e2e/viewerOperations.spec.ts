@@ -62,9 +62,7 @@ test('deletions are told to the app, also of marks that the page never saw', asy
   expect(await viewer.pendingEvents()).toEqual([]);
   expect(await marksOn(viewer)).toEqual([]);
 
-  await viewer.page.evaluate(() =>
-    (window as unknown as { give(changes: object): void }).give({ roleOfDocument: 'spectator' }),
-  );
+  await viewer.give({ roleOfDocument: 'spectator' });
   await take(viewer, added(square('three')));
   await expect(viewer.call('deleteAnnotations', [{ id: 'three', pageNumber: 1 }])).rejects.toThrow();
   expect(await marksOn(viewer)).toEqual([{ id: 'three', pageNumber: 1 }]);

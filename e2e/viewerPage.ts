@@ -14,13 +14,13 @@ const calls = new Map();
 let lastCall = 0;
 let properties = {};
 const post = (message, transfer = []) => frame.contentWindow.postMessage(message, '*', transfer);
-window.events = [];
-window.give = (changes) => post({ type: 'properties', properties: (properties = { ...properties, ...changes }) });
-window.call = (operation, ...given) => new Promise((resolve, reject) => {
+const events = [];
+const give = (changes) => post({ type: 'properties', properties: (properties = { ...properties, ...changes }) });
+const call = (operation, ...given) => new Promise((resolve, reject) => {
   calls.set(++lastCall, { resolve, reject });
   post({ type: 'call', callId: lastCall, operation, arguments: given });
 });
-window.ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
+const ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
   if (data.type === 'ready') { post({ type: 'start', road: 'android' }); resolve(); }
   if (data.type === 'event') events.push(data.event);
   if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId }); }
@@ -28,6 +28,7 @@ window.ready = new Promise((resolve) => addEventListener('message', ({ data }) =
   if (data.error === undefined) calls.get(data.callId).resolve(data.value);
   else calls.get(data.callId).reject(new Error(data.error));
 }));
+window.app = { events, give, call, ready };
 </script>`;
 
 const tools = (...names: string[]) => names.map((name) => `AnnotationCreate${name}`);
@@ -58,11 +59,15 @@ const everything: PageProperties = {
   ],
 };
 
-interface HostWindow extends Window {
-  events: Record<string, unknown>[];
-  ready: Promise<void>;
-  give(changes: PageProperties): void;
-  call(operation: string, ...given: unknown[]): Promise<unknown>;
+declare global {
+  interface Window {
+    app: {
+      events: Record<string, unknown>[];
+      ready: Promise<void>;
+      give(changes: PageProperties): void;
+      call(operation: string, ...given: unknown[]): Promise<unknown>;
+    };
+  }
 }
 
 /** Drives the viewer like a hand and reads what it tells the app. */
@@ -91,7 +96,7 @@ export class Viewer {
       );
     }
     await this.page.goto(`${this.origin}/host`);
-    await this.page.evaluate(() => (window as unknown as HostWindow).ready);
+    await this.page.evaluate(() => window.app.ready);
   }
 
   /** Gives the event that ended the opening. */
@@ -99,12 +104,13 @@ export class Viewer {
     const address = `${this.origin}/file${++this.filesShown}`;
     const headers = { 'access-control-allow-origin': '*' };
     await this.page.route(address, (route) => route.fulfill({ headers, body: Buffer.from(bytes) }));
-    await this.page.evaluate((given) => (window as unknown as HostWindow).give(given), {
-      ...everything,
-      document: address,
-      ...properties,
-    });
+    await this.give({ ...everything, document: address, ...properties });
     return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
+  }
+
+  /** As when the app draws the viewer anew with other properties. */
+  give(changes: PageProperties) {
+    return this.page.evaluate((given) => window.app.give(given), changes);
   }
 
   async open(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
@@ -116,31 +122,28 @@ export class Viewer {
   async event(is: string | ((name: string) => boolean)): Promise<Record<string, unknown>> {
     const matches = typeof is === 'string' ? (name: string) => name === is : is;
     for (;;) {
-      const names = await this.page.evaluate(() => (window as unknown as HostWindow).events.map(Object.keys));
+      const names = await this.page.evaluate(() => window.app.events.map(Object.keys));
       const index = names.findIndex((keys) => keys.some(matches));
       if (index >= 0) {
-        return this.page.evaluate((at) => (window as unknown as HostWindow).events.splice(at, 1)[0], index);
+        return this.page.evaluate((at) => window.app.events.splice(at, 1)[0], index);
       }
-      await this.page.waitForFunction((count) => (window as unknown as HostWindow).events.length > count, names.length);
+      await this.page.waitForFunction((count) => window.app.events.length > count, names.length);
     }
   }
 
   /** The names of all events since the last look. */
   async pendingEvents(): Promise<string[]> {
-    const events = await this.page.evaluate(() => (window as unknown as HostWindow).events.splice(0).map(Object.keys));
+    const events = await this.page.evaluate(() => window.app.events.splice(0).map(Object.keys));
     return events.flatMap((keys) => keys.filter((key) => key.startsWith('on') || key.startsWith('handle')));
   }
 
   call(operation: string, ...given: unknown[]): Promise<unknown> {
-    return this.page.evaluate(
-      ([name, rest]) => (window as unknown as HostWindow).call(name as string, ...(rest as unknown[])),
-      [operation, given] as const,
-    );
+    return this.page.evaluate(([name, rest]) => window.app.call(name, ...rest), [operation, given] as const);
   }
 
   async save(): Promise<Buffer> {
     const text = await this.page.evaluate(async () => {
-      const { bytes } = (await (window as unknown as HostWindow).call('saveDocument')) as PageFile;
+      const { bytes } = (await window.app.call('saveDocument')) as PageFile;
       const reader = new FileReader();
       reader.readAsDataURL(new Blob([bytes]));
       await new Promise((resolve) => reader.addEventListener('load', resolve));

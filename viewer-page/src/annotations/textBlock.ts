@@ -4,7 +4,7 @@ import { lineOffsets, readsFromRight, wrapText } from './textLayout';
 import { rotationOf, uprightSize } from './upright';
 import { childNamed, textOf, type XfdfElement } from './XfdfElement';
 
-export type TextSide = 'left' | 'center' | 'right';
+type TextSide = 'left' | 'center' | 'right';
 
 const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
 

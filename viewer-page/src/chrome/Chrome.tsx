@@ -1,68 +1,29 @@
 import { render } from 'preact';
-import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
-import type { History } from '../annotations/History';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStore } from '../annotations/MarkStore';
-import type { Bookmarks } from '../bookmarks/Bookmarks';
-import type { AppBridge } from '../bridge/AppBridge';
-import type { OpenDocument } from '../document/OpenDocument';
-import type { EngineClient } from '../engine/EngineClient';
 import type { Notices } from '../Notices';
-import type { PageTools } from '../pages/PageTools';
 import type { PictureRequest } from '../pickFile';
 import type { Rights } from '../Rights';
-import type { Redaction } from '../redaction/Redaction';
-import type { Signal } from '../Signal';
-import type { MarkSelection } from '../selection/MarkSelection';
-import type { TextSelection } from '../selection/TextSelection';
 import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
-import type { TextEditing } from '../tools/TextEditing';
-import { styleParts, type ToolBox } from '../tools/ToolBox';
-import type { StampSource } from '../view/MarkLayer';
-import type { Viewport } from '../view/Viewport';
+import { styleParts } from '../tools/ToolBox';
 import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
-import { PagesPanel } from './PagesPanel';
-import type { Panels } from './Panels';
+import { PagesPanel, type PagesPanelProps } from './PagesPanel';
 import { PictureChooser } from './PictureChooser';
 import { SearchBar } from './SearchBar';
-import { SelectionMenu } from './SelectionMenu';
+import { SelectionMenu, type SelectionMenuProps } from './SelectionMenu';
 import { SignaturePanel } from './SignaturePanel';
 import { StylePanel } from './StylePanel';
-import type { Toolbars } from './Toolbars';
-import { ToolRow } from './ToolRow';
-import { TopBar } from './TopBar';
+import { ToolRow, type ToolRowProps } from './ToolRow';
+import { TopBar, type TopBarProps } from './TopBar';
 import { useSignal } from './useSignal';
 import { ListButtons } from './ViewTools';
 
-interface ChromeProps {
-  bridge: AppBridge;
-  engine: EngineClient;
-  document: OpenDocument;
+interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omit<PagesPanelProps, 'onClose'> {
   rights: Rights;
-  toolbars: Toolbars;
-  tools: ToolBox;
-  history: History;
-  viewport: Viewport;
-  store: MarkStore;
-  editor: MarkEditor;
-  markSelection: MarkSelection;
-  textSelection: TextSelection;
-  textEditing: TextEditing;
   search: TextSearch;
-  bookmarks: Bookmarks;
-  panels: Panels;
-  syncStatus: Signal<SyncStatus>;
   signatures: Signatures;
   pictureRequest: PictureRequest;
   notices: Notices;
-  pageTools: PageTools;
-  pictures: StampSource;
-  endOpenEdits(): void;
-  onBack(): void;
-  redaction: Redaction;
-  openNote(name: string): void;
 }
 
 /** Puts the bars around the pages and the menus above them. */
@@ -81,7 +42,7 @@ export function mountChrome(root: HTMLElement, props: ChromeProps) {
 }
 
 function TopBars(props: ChromeProps) {
-  const { bridge, rights, panels, search, editor } = props;
+  const { bridge, rights, panels, search } = props;
   useSignal(bridge.properties);
   const isSearching = useSignal(panels.current) === 'search';
   return (
@@ -93,7 +54,7 @@ function TopBars(props: ChromeProps) {
           <strong>Sign in</strong>
         </button>
       )}
-      <ToolRow {...props} onUndo={() => editor.undo()} onRedo={() => editor.redo()} />
+      <ToolRow {...props} />
     </>
   );
 }

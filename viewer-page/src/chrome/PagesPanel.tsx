@@ -17,7 +17,7 @@ import { pictureSources } from './PictureChooser';
 import { usePageDragging } from './usePageDragging';
 import { useSignal } from './useSignal';
 
-interface PagesPanelProps {
+export interface PagesPanelProps {
   engine: EngineClient;
   document: OpenDocument;
   store: MarkStore;

@@ -20,7 +20,7 @@ import type { IconName } from './icons';
 import { StylePanel } from './StylePanel';
 import { useSignal } from './useSignal';
 
-interface SelectionMenuProps {
+export interface SelectionMenuProps {
   document: OpenDocument;
   bridge: AppBridge;
   viewport: Viewport;

@@ -1,5 +1,5 @@
 import type { History } from '../annotations/History';
-import type { AppBridge } from '../bridge/AppBridge';
+import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Redaction } from '../redaction/Redaction';
 import { styleParts, type ToolBox } from '../tools/ToolBox';
 import { IconButton } from './IconButton';
@@ -8,13 +8,11 @@ import { toolItems } from './toolItems';
 import { useSignal } from './useSignal';
 import { ViewTools, type ViewToolsProps } from './ViewTools';
 
-interface ToolRowProps extends ViewToolsProps {
-  bridge: AppBridge;
+export interface ToolRowProps extends ViewToolsProps {
   toolbars: Toolbars;
   tools: ToolBox;
   history: History;
-  onUndo(): void;
-  onRedo(): void;
+  editor: MarkEditor;
   redaction: Redaction;
 }
 
@@ -50,8 +48,8 @@ export function ToolRow(props: ToolRowProps) {
       </div>
       {hasEditMenu && (
         <div class="tool-row-end">
-          <IconButton icon="undo" label="Undo" isDisabled={!canUndo} onPress={props.onUndo} />
-          <IconButton icon="redo" label="Redo" isDisabled={!canRedo} onPress={props.onRedo} />
+          <IconButton icon="undo" label="Undo" isDisabled={!canUndo} onPress={() => props.editor.undo()} />
+          <IconButton icon="redo" label="Redo" isDisabled={!canRedo} onPress={() => props.editor.redo()} />
         </div>
       )}
       {isRedacting && (

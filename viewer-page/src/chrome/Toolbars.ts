@@ -2,7 +2,7 @@ import type { AnnotationToolbar, PageProperties } from '@/viewer-bridge/document
 import type { AppBridge } from '../bridge/AppBridge';
 import { Signal } from '../Signal';
 
-export interface Toolbar {
+interface Toolbar {
   id: string;
   name: string;
   icon: string;

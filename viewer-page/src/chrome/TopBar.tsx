@@ -9,7 +9,7 @@ import type { Toolbars } from './Toolbars';
 import { toolbarIcons } from './toolItems';
 import { useSignal } from './useSignal';
 
-interface TopBarProps {
+export interface TopBarProps {
   bridge: AppBridge;
   toolbars: Toolbars;
   syncStatus: Signal<SyncStatus>;

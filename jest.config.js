@@ -1,3 +1,6 @@
+// Workers are started with the options of this process.
+process.execArgv.push('--require', require.resolve('./jest/leaveAtOnce.js'));
+
 const foreignSourcesToCompile = [
   '(jest-)?react-native',
   '@react-native',

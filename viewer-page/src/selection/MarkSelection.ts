@@ -5,7 +5,6 @@ import { isDrawn } from '../annotations/MarkStore';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
 import { placeOnPage } from '../view/pageCover';
 import { apply, applyToBox, type Box, type Point, seenFromPage } from '../view/pageSpace';
@@ -22,6 +21,7 @@ interface Drag {
 export class MarkSelection {
   readonly name = new Signal<string | undefined>(undefined);
   readonly isDragging = new Signal(false);
+  onSecondTap?: () => void;
   private frame?: HTMLElement;
   private drag?: Drag;
 
@@ -59,14 +59,7 @@ export class MarkSelection {
 
   /** Scrolls the mark into the upper part of the window. */
   reveal(mark: Mark) {
-    const page = this.store.pageOf(mark);
-    if (!page) return;
-    const size = turnedSize(page);
-    const [left, top] = applyToBox(seenFromPage(page), boxOf(mark.element));
-    const { clientHeight, clientWidth } = this.viewport.element;
-    const index = this.store.pageIndexOf(mark);
-    this.viewport.scrollToPlace(index, top / size.height, clientHeight / 4);
-    this.viewport.scrollSideways(index, left / size.width, clientWidth / 4);
+    this.viewport.reveal(this.store.pageIndexOf(mark), boxOf(mark.element), 1 / 4);
   }
 
   private show() {
@@ -121,14 +114,8 @@ export class MarkSelection {
     dot.style.setProperty('--y', String(handle.y));
     dot.classList.toggle('is-between-sides', handle.x === 0);
     dot.classList.toggle('is-between-edges', handle.y === 0);
-    const isDiagonal = handle.x !== 0 && handle.y !== 0;
-    dot.style.cursor = isDiagonal
-      ? handle.x === handle.y
-        ? 'nwse-resize'
-        : 'nesw-resize'
-      : handle.x
-        ? 'ew-resize'
-        : 'ns-resize';
+    const slope = handle.x * handle.y;
+    dot.style.cursor = `${slope > 0 ? 'nwse' : slope < 0 ? 'nesw' : handle.x ? 'ew' : 'ns'}-resize`;
     const seen = applyToBox(seenFromPage(page), boxOf(element));
     const keepsShape = element.name === 'stamp';
     this.follow(dot, page, () => (point) => {
@@ -168,22 +155,16 @@ export class MarkSelection {
     });
     const end = (isDone: boolean) => (event: PointerEvent) => {
       if (!start) return;
-      const { drag } = start;
-      start = undefined;
-      if (this.drag !== drag) {
-        // A mere touch: a second one on a note opens its thread.
-        if (isDone) this.onSecondTap?.();
-        event.stopPropagation();
-        return;
-      }
       event.stopPropagation();
-      this.endDrag(page, isDone);
+      const wasMoved = this.drag === start.drag;
+      start = undefined;
+      if (wasMoved) this.endDrag(page, isDone);
+      // A mere touch: a second one on a note opens its thread.
+      else if (isDone) this.onSecondTap?.();
     };
     grip.addEventListener('pointerup', end(true));
     grip.addEventListener('pointercancel', end(false));
   }
-
-  onSecondTap?: () => void;
 
   /** Shows how the mark would look while a slider moves. */
   preview(element: XfdfElement) {

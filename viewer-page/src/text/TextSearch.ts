@@ -2,11 +2,9 @@ import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { SearchHit } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { turnedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { coverPage } from '../view/pageCover';
-import { applyToBox, seenFromPage } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
 interface SearchState {
@@ -68,13 +66,7 @@ export class TextSearch {
   private show(current: number) {
     this.state.value = { ...this.state.value, current };
     const { pageIndex, boxes } = this.state.value.hits[current];
-    const page = this.document.pages.value[pageIndex];
-    if (!page) return;
-    const size = turnedSize(page);
-    const [left, top] = applyToBox(seenFromPage(page), boxes[0]);
-    const { clientWidth, clientHeight } = this.viewport.element;
-    this.viewport.scrollToPlace(pageIndex, top / size.height, clientHeight / 3);
-    this.viewport.scrollSideways(pageIndex, left / size.width, clientWidth / 3);
+    this.viewport.reveal(pageIndex, boxes[0], 1 / 3);
     this.draw();
   }
 

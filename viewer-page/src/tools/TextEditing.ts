@@ -177,12 +177,11 @@ export class TextEditing {
   }
 
   /** The text in hand takes its colour and size at once. */
-  restyle(style: MarkStyle): boolean {
-    if (!this.open) return false;
+  restyle(style: MarkStyle) {
+    if (!this.open) return;
     this.open.element = withStyle(this.open.element, style);
     this.open.style = style;
     this.place();
-    return true;
   }
 
   /** Whoever types goes on when a colleague turns the page, and keeps the words when it is deleted. */

@@ -124,7 +124,7 @@ export class PageView implements MountedPage {
     const request = { pageKey: this.page.key, scale, x, y, width, height };
     const showUnfinished = (unfinished: Drawing) => {
       if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
-      this.paint(piece, tile, unfinished);
+      this.paint(tile, unfinished);
       canvas.dataset.unfinished = '';
       this.onDrawn(false);
     };
@@ -132,14 +132,14 @@ export class PageView implements MountedPage {
     const { drawing, cancel } = this.engine.draw(request, priority, this.isBlank ? showUnfinished : undefined);
     tile.cancel = cancel;
     drawing.then(
-      (result) => this.place(piece, tile, result),
-      (error) => this.fail(piece, tile, error),
+      (result) => this.place(tile, result),
+      (error) => this.fail(tile, error),
     );
   }
 
-  private place(piece: Piece, tile: Tile, drawing: Drawing) {
-    if (this.tiles.get(piece.key) !== tile) return;
-    this.paint(piece, tile, drawing);
+  private place(tile: Tile, drawing: Drawing) {
+    if (this.tiles.get(tile.piece.key) !== tile) return;
+    this.paint(tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
     if (drawing.largestPiece) this.largestPiece = drawing.largestPiece;
@@ -147,20 +147,20 @@ export class PageView implements MountedPage {
     this.onDrawn(true);
   }
 
-  private paint(piece: Piece, { canvas }: Tile, drawing: Drawing) {
-    const { total } = piece;
+  private paint({ piece: { x, y, total }, canvas }: Tile, drawing: Drawing) {
     const { width, height } = drawing;
     canvasOf(drawing, canvas);
-    canvas.style.left = `${(piece.x / total.width) * 100}%`;
-    canvas.style.top = `${(piece.y / total.height) * 100}%`;
+    canvas.style.left = `${(x / total.width) * 100}%`;
+    canvas.style.top = `${(y / total.height) * 100}%`;
     canvas.style.width = `${(width / total.width) * 100}%`;
     canvas.style.height = `${(height / total.height) * 100}%`;
     canvas.style.zIndex = width === total.width && height === total.height ? '0' : '1';
     this.picture.append(canvas);
   }
 
-  private fail(piece: Piece, tile: Tile, error: unknown) {
-    if (this.tiles.get(piece.key) === tile) this.remove(piece.key);
+  private fail(tile: Tile, error: unknown) {
+    const { key } = tile.piece;
+    if (this.tiles.get(key) === tile) this.remove(key);
     if (!(error instanceof EngineFailure) || ['cancelled', 'stopped'].includes(error.kind)) return;
     this.element.classList.add('is-unreadable');
     // Nothing more will come of it, and the rest of the document isn't to wait.

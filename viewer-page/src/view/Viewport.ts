@@ -1,7 +1,7 @@
 import type { PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { layOutPages, type PagePlace, pagesBetween, type Sheet, turnedSize } from './layout';
-import { apply, inverse, type Point, seenFromPage } from './pageSpace';
+import { apply, applyToBox, type Box, inverse, type Point, seenFromPage } from './pageSpace';
 
 export interface ScreenPoint {
   x: number;
@@ -250,18 +250,25 @@ export class Viewport {
     requestAnimationFrame(step);
   }
 
-  /** `y` in shares of the page; `margin` in pixels stays free above it. */
-  scrollToPlace(index: number, y = 0, margin = 0) {
+  /** `y` in shares of the page. */
+  scrollToPlace(index: number, y = 0) {
     const place = this.sheet.places[index];
     if (!place) return;
     const gap = y === 0 ? 6 : 0;
-    this.element.scrollTop = (place.top + place.height * y) * this.zoom.value - margin - gap;
+    this.element.scrollTop = (place.top + place.height * y) * this.zoom.value - gap;
     this.refresh();
   }
 
-  scrollSideways(index: number, x: number, margin: number) {
+  /** Scrolls until the upper left corner of the box stands at that share of the window. */
+  reveal(index: number, box: Box, share: number) {
+    const page = this.pages[index];
     const place = this.sheet.places[index];
-    this.element.scrollLeft = (place.left + place.width * x) * this.zoom.value - margin;
+    if (!page || !place) return;
+    const [left, top] = applyToBox(seenFromPage(page), box);
+    const scale = place.width / turnedSize(page).width;
+    this.element.scrollLeft = (place.left + left * scale) * this.zoom.value - this.room.width * share;
+    this.element.scrollTop = (place.top + top * scale) * this.zoom.value - this.room.height * share;
+    this.refresh();
   }
 
   private refreshSoon() {

@@ -1,3 +1,4 @@
+import type { PdfInkAnnoObject } from '@embedpdf/models';
 import type { PageFacts } from '../engine/protocol';
 import { markForFile, markFromFile } from './fileForm';
 import { boxOf, transformMark } from './geometry';
@@ -38,6 +39,20 @@ describe('marks in files', () => {
   it('have room for the ends of their lines, which grow with the width', () => {
     const thick = markForFile(withAttributes(mark(marks.arrow), { width: '10' }), page, 0);
     expect(thick.rect.size).toEqual({ width: 210, height: 130 });
+  });
+
+  it.each(['square', 'circle'])('keep the clouds that other programs draw: %s', (name) => {
+    const cloud = mark(`<${name} ${common} width="2" style="cloudy" intensity="2" rect="30,40,130,90"/>`);
+    const annotation = { ...markForFile(cloud, page, 0), custom: undefined };
+    expect(markFromFile('n', annotation, page)?.attributes).toMatchObject({ style: 'cloudy', intensity: '2' });
+  });
+
+  it('stand as they were drawn on a turned page', () => {
+    const corners = (rotation: number) => {
+      const tick = mark(`<tick ${common} rotation="${rotation}" rect="20,30,120,130"/>`);
+      return (markForFile(tick, page, 0) as PdfInkAnnoObject).inkList[0].points;
+    };
+    expect(corners(180)).toEqual(corners(0).map(({ x, y }) => ({ x: 100 - x, y: 1100 - y })));
   });
 
   it('are measured from the visible corner of the page', () => {

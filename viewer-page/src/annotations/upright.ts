@@ -1,5 +1,5 @@
 import { apply, type Box, boxAround, type Matrix, type Point } from '../view/pageSpace';
-import type { XfdfElement } from './XfdfElement';
+import { withAttributes, type XfdfElement } from './XfdfElement';
 
 /** Quarter turns against the clock. On a turned page, new texts and pictures are turned so that they stand upright. */
 export type Rotation = 0 | 1 | 2 | 3;
@@ -8,6 +8,9 @@ export function rotationOf({ attributes }: XfdfElement): Rotation {
   const turns = Math.round((Number(attributes.rotation) || 0) / 90);
   return (((turns % 4) + 4) % 4) as Rotation;
 }
+
+export const withRotation = (element: XfdfElement, rotation: Rotation) =>
+  rotation ? withAttributes(element, { rotation: String(rotation * 90) }) : element;
 
 /** Leads from a sheet of its own, measured from its upper left corner downwards, into a box on the page. */
 export function uprightMatrix([left, bottom, right, top]: Box, rotation: Rotation): Matrix {

@@ -11,6 +11,7 @@ import {
   uprightCorner,
   uprightMatrix,
   uprightSize,
+  withRotation,
 } from '../annotations/upright';
 import {
   childNamed,
@@ -53,9 +54,8 @@ interface TextPlace {
 export function textElement(text: string, { corner, rotation, width }: TextPlace, style: MarkStyle): XfdfElement {
   const used = width ?? naturalSize(text, style.width).width;
   const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
-  const attributes = { rect: writeBox(uprightBox(corner, used, height, rotation)) };
-  const turned = rotation ? { ...attributes, rotation: String(rotation * 90) } : attributes;
-  return withStyle(makeElement('freetext', turned, makeElement('contents', {}, text)), style);
+  const rect = writeBox(uprightBox(corner, used, height, rotation));
+  return withStyle(withRotation(makeElement('freetext', { rect }, makeElement('contents', {}, text)), rotation), style);
 }
 
 /** A finger points at the middle of the first line. */

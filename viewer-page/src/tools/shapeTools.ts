@@ -1,13 +1,15 @@
 import { v4 as newName } from 'uuid';
 import { boxOf, withFrameAround, writeBox, writePoints } from '../annotations/geometry';
 import { withStyle } from '../annotations/markStyle';
+import { withRotation } from '../annotations/upright';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
+import type { PageFacts } from '../engine/protocol';
 import type { Point } from '../view/pageSpace';
 import { boxAround, isFlat } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import { type Hand, pixelsBetween, type Tool } from './Tool';
 
-type Build = (from: Point, to: Point) => XfdfElement;
+type Build = (from: Point, to: Point, page: PageFacts) => XfdfElement;
 
 /** A touch without a movement draws the shape in this size, in points. */
 const tapSize = 24;
@@ -23,12 +25,13 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
       return {
         move(hands) {
           const hand = hands[hands.length - 1];
-          if (isDrag(hand)) preview(start.page, finished(build(start.point, straighten(start.point, hand))));
+          if (isDrag(hand))
+            preview(start.page, finished(build(start.point, straighten(start.point, hand), start.page)));
         },
         end(hand) {
           const element = isDrag(hand)
-            ? build(start.point, straighten(start.point, hand))
-            : tap?.(start.point, hand.point);
+            ? build(start.point, straighten(start.point, hand), start.page)
+            : tap?.(start.point, hand.point, start.page);
           if (element && !isFlat(boxOf(element))) editor.add(finished(element), start.page.key);
           else endPreview(start.page, name);
         },
@@ -54,10 +57,16 @@ const boxed =
   (from, to) =>
     makeElement(name, { rect: writeBox(boxAround([from, to])) });
 
+/** Also where the page is turned. */
+const upright =
+  (name: string): Build =>
+  (from, to, page) =>
+    withRotation(boxed(name)(from, to, page), page.turns);
+
 const aroundTap =
   (name: string): Build =>
-  ({ x, y }) =>
-    boxed(name)({ x: x - tapSize / 2, y: y - tapSize / 2 }, { x: x + tapSize / 2, y: y + tapSize / 2 });
+  ({ x, y }, _to, page) =>
+    upright(name)({ x: x - tapSize / 2, y: y - tapSize / 2 }, { x: x + tapSize / 2, y: y + tapSize / 2 }, page);
 
 const line =
   (context: DrawingContext, attributes: Record<string, string>): Build =>
@@ -74,5 +83,6 @@ export const createLineTool = (context: DrawingContext) => createDragTool(contex
 export const createArrowTool = (context: DrawingContext) =>
   createDragTool(context, line(context, { tail: 'OpenArrow' }));
 export const createCheckMarkTool = (context: DrawingContext) =>
-  createDragTool(context, boxed('tick'), aroundTap('tick'));
-export const createCrossTool = (context: DrawingContext) => createDragTool(context, boxed('cross'), aroundTap('cross'));
+  createDragTool(context, upright('tick'), aroundTap('tick'));
+export const createCrossTool = (context: DrawingContext) =>
+  createDragTool(context, upright('cross'), aroundTap('cross'));

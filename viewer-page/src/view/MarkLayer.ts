@@ -36,7 +36,8 @@ function drawShape({ path, stroke, fill, width, dashes }: Shape): SVGElement {
     fill: fill ?? 'none',
     'stroke-width': width,
     'stroke-dasharray': dashes?.join(' '),
-    'stroke-linecap': 'round',
+    // Round ends would fill the gaps between short dashes.
+    'stroke-linecap': dashes ? 'butt' : 'round',
     'stroke-linejoin': 'round',
   });
 }

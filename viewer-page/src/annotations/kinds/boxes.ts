@@ -4,8 +4,9 @@ import { type Box, inflate, type Point } from '../../view/pageSpace';
 import { boxOf } from '../geometry';
 import { fillOf, styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
+import { cloudiness, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import type { MarkKind } from './MarkKind';
+import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
 
 const edgeOf = ([left, bottom, right, top]: Box): Point[] => [
@@ -15,17 +16,27 @@ const edgeOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: top },
 ];
 
-const pointsOfEllipse = ([left, bottom, right, top]: Box): Point[] =>
-  Array.from({ length: 32 }, (_, index) => {
-    const angle = (index / 32) * Math.PI * 2;
+const pointsOfEllipse = ([left, bottom, right, top]: Box, count = 32): Point[] =>
+  Array.from({ length: count }, (_, index) => {
+    const angle = (index / count) * Math.PI * 2;
     return {
       x: (left + right) / 2 + ((right - left) / 2) * Math.cos(angle),
       y: (bottom + top) / 2 + ((top - bottom) / 2) * Math.sin(angle),
     };
   });
 
-/** The line lies inside of the frame. */
-const lineBoxOf = (element: XfdfElement) => inflate(boxOf(element), -styleOf(element).width / 2);
+/** The line lies inside of the frame, bulges included. */
+const lineBoxOf = (element: XfdfElement) =>
+  inflate(boxOf(element), -(cloudReach(element) || styleOf(element).width / 2));
+
+const drawn = (element: XfdfElement, path: string): Shape[] => [{ ...penOf(element), fill: fillOf(element), path }];
+
+function cloudForFile(element: XfdfElement) {
+  const reach = cloudReach(element);
+  if (!reach) return {};
+  const rectangleDifferences = { left: reach, top: reach, right: reach, bottom: reach };
+  return { cloudyBorderIntensity: cloudiness(element), rectangleDifferences };
+}
 
 const common = { handles: 'all', fromFile: filledPenFromFile } as const;
 
@@ -33,9 +44,13 @@ const ellipse: MarkKind = {
   ...common,
   label: Label.ELLIPSE,
   subtype: Subtype.CIRCLE,
-  shapes: (element) => [{ ...penOf(element), fill: fillOf(element), path: ellipsePath(lineBoxOf(element)) }],
+  shapes(element) {
+    const box = lineBoxOf(element);
+    const intensity = cloudiness(element);
+    return drawn(element, intensity ? cloudPath(pointsOfEllipse(box, 12), intensity) : ellipsePath(box));
+  },
   distance: (element, point) => distanceToLine(point, pointsOfEllipse(boxOf(element)), true),
-  forFile: (element) => ({ type: Subtype.CIRCLE, ...penForFile(element) }),
+  forFile: (element) => ({ type: Subtype.CIRCLE, ...penForFile(element), ...cloudForFile(element) }),
 };
 
 /** Lines around a frame. */
@@ -44,11 +59,13 @@ export const boxes: Record<string, MarkKind> = {
     ...common,
     label: Label.RECTANGLE,
     subtype: Subtype.SQUARE,
-    shapes: (element) => [
-      { ...penOf(element), fill: fillOf(element), path: linePath(edgeOf(lineBoxOf(element)), true) },
-    ],
+    shapes(element) {
+      const corners = edgeOf(lineBoxOf(element));
+      const intensity = cloudiness(element);
+      return drawn(element, intensity ? cloudPath(corners, intensity) : linePath(corners, true));
+    },
     distance: (element, point) => distanceToLine(point, edgeOf(boxOf(element)), true),
-    forFile: (element) => ({ type: Subtype.SQUARE, ...penForFile(element) }),
+    forFile: (element) => ({ type: Subtype.SQUARE, ...penForFile(element), ...cloudForFile(element) }),
   },
   circle: ellipse,
   // The system's own name of the same ellipse, which files know as a circle.

@@ -11,7 +11,8 @@ import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
 import { fillOf, styleOf } from '../markStyle';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
-import { at, between, distanceToLine, ellipsePath, linePath } from './drawnLines';
+import { cloudiness, cloudPath, cloudReach } from './clouds';
+import { distanceToLine, ellipsePath, linePath } from './drawnLines';
 import { fromEngine, toEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
@@ -57,14 +58,18 @@ function lineEnd(kind: string | undefined, tip: Point, from: Point, width: numbe
   }
 }
 
-/** Files cut off what lies outside of a mark's frame, and the ends of a line grow with its width. */
+/** Files cut off what lies outside of a mark's frame. */
+function frameAround(element: XfdfElement, [left, bottom, right, top]: Box): Box {
+  const frame = boxOf(element);
+  return [Math.min(left, frame[0]), Math.min(bottom, frame[1]), Math.max(right, frame[2]), Math.max(top, frame[3])];
+}
+
+/** The ends of a line grow with its width. */
 function frameOfLine(element: XfdfElement, points: Point[]): Box {
   const { head, tail } = element.attributes;
   const kinds = [head, tail].filter((kind) => kind && kind !== 'None');
   const reach = kinds.length === 0 ? 1 : kinds.some((kind) => /^(R|Slash)/.test(kind ?? '')) ? 10 : 6;
-  const [left, bottom, right, top] = inflate(boxAround(points), reach * styleOf(element).width);
-  const frame = boxOf(element);
-  return [Math.min(left, frame[0]), Math.min(bottom, frame[1]), Math.max(right, frame[2]), Math.max(top, frame[3])];
+  return frameAround(element, inflate(boxAround(points), reach * styleOf(element).width));
 }
 
 function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
@@ -81,30 +86,6 @@ function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
     ...ends.map(({ path, isFilled }) => ({ ...pen, dashes: undefined, path, fill: isFilled ? fill : undefined })),
   ];
 }
-
-/** Half circles along the edge, bulging outwards whichever way round the corners go. */
-function cloudPath(corners: Point[], intensity: number): string {
-  const area = corners.reduce((sum, { x, y }, index) => {
-    const next = corners[(index + 1) % corners.length];
-    return sum + x * next.y - next.x * y;
-  }, 0);
-  const radius = 3 + 2.5 * intensity;
-  let path = '';
-  corners.forEach((corner, index) => {
-    const next = corners[(index + 1) % corners.length];
-    const length = Math.hypot(next.x - corner.x, next.y - corner.y);
-    const bumps = Math.max(1, Math.round(length / (radius * 1.7)));
-    const own = Math.round(Math.max(length / bumps / 1.8, 0.1) * 100) / 100;
-    if (index === 0) path += `M${at(corner)}`;
-    for (let bump = 1; bump <= bumps; bump++) {
-      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${at(between(corner, next, bump / bumps))}`;
-    }
-  });
-  return `${path}Z`;
-}
-
-const cloudiness = ({ attributes: { style, intensity } }: XfdfElement) =>
-  style === 'cloudy' ? Number(intensity) || 1 : undefined;
 
 const endingNamed = (name: string | undefined): LineEnding =>
   LineEnding[(name ?? 'None') as keyof typeof LineEnding] ?? LineEnding.None;
@@ -164,6 +145,7 @@ export const lines: Record<string, MarkKind> = {
       return [{ ...penOf(element), fill: fillOf(element), path }];
     },
     distance: (element, point) => distanceToLine(point, verticesOf(element), true),
+    frameInFile: (element) => frameAround(element, inflate(boxAround(verticesOf(element)), cloudReach(element))),
     forFile: (element, page) => ({
       type: Subtype.POLYGON,
       ...penForFile(element),

@@ -1,8 +1,9 @@
 import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
-import type { Box, Point } from '../../view/pageSpace';
+import { apply, type Point } from '../../view/pageSpace';
 import { boxOf } from '../geometry';
 import { styleOf } from '../markStyle';
+import { rotationOf, uprightMatrix, uprightSize } from '../upright';
 import type { XfdfElement } from '../XfdfElement';
 import { linePath, pointsOf, strokesForFile } from './drawnLines';
 import { toEngine } from './engineSpace';
@@ -12,15 +13,18 @@ import { penForFile } from './pen';
 /** Shares of the frame. */
 type Place = [number, number];
 
-const inBox = ([left, bottom, right, top]: Box, places: Place[]): Point[] =>
-  places.map(([x, y]) => ({ x: left + (right - left) * x, y: bottom + (top - bottom) * y }));
+function inFrame(element: XfdfElement, places: Place[]): Point[] {
+  const [box, rotation] = [boxOf(element), rotationOf(element)];
+  const { width, height } = uprightSize(box, rotation);
+  return places.map(([x, y]) => apply(uprightMatrix(box, rotation), { x: width * x, y: height * (1 - y) }));
+}
 
 /** Drawn with a thick pen from place to place. */
 function sign(label: DocumentAnnotationType, ...strokes: Place[][]): MarkKind {
   const shapes = (element: XfdfElement): Shape[] => {
     const box = boxOf(element);
     const width = Math.max(1, Math.min(box[2] - box[0], box[3] - box[1]) / 9);
-    const path = strokes.map((places) => linePath(inBox(box, places))).join('');
+    const path = strokes.map((places) => linePath(inFrame(element, places))).join('');
     return [{ path, stroke: styleOf(element).color, width }];
   };
   return {
@@ -38,7 +42,7 @@ const starCorners = Array.from({ length: 10 }, (_, index): Place => {
 });
 
 const starShapes = (element: XfdfElement): Shape[] => [
-  { path: linePath(inBox(boxOf(element), starCorners), true), fill: styleOf(element).color, width: 0 },
+  { path: linePath(inFrame(element, starCorners), true), fill: styleOf(element).color, width: 0 },
 ];
 
 /** Small signs that files know only as lines. */

@@ -1,4 +1,6 @@
 import { execFile } from 'node:child_process';
+import { cpSync, mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, test } from '../fixtures';
 import { serviceSettings } from './serviceSettings';
@@ -15,7 +17,14 @@ const services = [
   'FBSettings.initializeSDK',
   'LogRocket',
 ];
-const openDocument = ['tap', 'Apartment Lease 2026', 'see', '[web page]'];
+const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
+const back = ['tap', 'Back', 'see', 'Maya Lindqvist'];
+
+/** Escaped wherever it is part of an address, and nowhere else. */
+const title = 'Übung 50 % #1 – Plan';
+const upload = (file: string) => ['choose', file, 'tap', 'Upload', 'tap', 'Upload file'];
+const openUploaded = ['see', `More actions for ${title}`, 'tap', title, 'see', 'Page 1 of 2'];
+const download = ['tap', 'More', 'tap', 'Download', 'find', 'Übung 50 _ _1 – Plan.pdf'];
 
 async function walk(platform: string, service: string, steps: string[], settings = {}) {
   const start = ['--import', 'tsx', 'e2e/phones/start.ts', platform, '--service', service];
@@ -24,9 +33,14 @@ async function walk(platform: string, service: string, steps: string[], settings
 }
 
 for (const platform of ['android', 'ios']) {
-  test(`the ${platform} bundle starts, signs in and out, shows Home and opens a document`, async ({ service }) => {
-    const screen = await walk(platform, service, [...signIn, ...signOut, ...signIn, ...openDocument]);
-    expect(screen.trim()).toBe('[web page]');
+  test(`the ${platform} bundle signs in and out, uploads a file, opens it and hands it out`, async ({
+    service,
+  }, testInfo) => {
+    const file = testInfo.outputPath(`${title}.pdf`);
+    mkdirSync(dirname(file), { recursive: true });
+    cpSync('e2e/documents/commented-cropped-turned.pdf', file);
+    const ownFile = [...upload(file), ...openUploaded, ...download, ...back];
+    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...ownFile, 'share', file, 'see', 'Page 1 of 2']);
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {

@@ -1,0 +1,72 @@
+/** What the phone's web views show: pages in a Chromium, each with a way for texts to the app and back. */
+
+import { pathToFileURL } from 'node:url';
+import { type Browser, chromium, type Page } from '@playwright/test';
+import type { Device } from './screen';
+import type { NativeView } from './views';
+
+const PATIENCE_MS = 1_000;
+
+type Tell = (view: NativeView, text: string) => void;
+
+export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, tell: Tell) {
+  const pages = new Map<number, Promise<Page>>();
+  let browser: Promise<Browser> | undefined;
+
+  async function open(view: NativeView) {
+    browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
+    const page = await (await browser).newPage({ viewport: { width, height }, hasTouch: true });
+    await page.exposeFunction('tellPhone', (text: string) => tell(view, text));
+    await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellPhone(text) }');
+    const { uri, html } = view.props.newSource;
+    await (html ? page.setContent(html) : page.goto(uri.startsWith('file:') ? pathToFileURL(pathOf(uri)).href : uri));
+    return page;
+  }
+
+  async function find(text: string) {
+    const exact = JSON.stringify(text);
+    for (const opening of pages.values()) {
+      const found = (await opening).locator(`[aria-label=${exact}]:visible, :text-is(${exact}):visible`).last();
+      if (await found.isVisible()) return found;
+    }
+  }
+
+  return {
+    /** Those on the screen, after every change of it. */
+    show(views: NativeView[]) {
+      for (const view of views) if (view.props.newSource && !pages.has(view.tag)) pages.set(view.tag, open(view));
+      for (const [tag, opening] of pages) {
+        if (views.some((view) => view.tag === tag)) continue;
+        pages.delete(tag);
+        void opening.then((page) => page.close());
+      }
+    },
+    async run({ tag }: NativeView, script: string) {
+      await (await pages.get(tag))?.evaluate(script).catch(() => {});
+    },
+
+    see: async (text: string) => !!(await find(text)),
+    async tap(text: string) {
+      const target = await find(text);
+      return (
+        !!target &&
+        target.tap({ timeout: PATIENCE_MS }).then(
+          () => true,
+          () => false,
+        )
+      );
+    },
+    /** What can be pressed or read out on the pages. */
+    async describe() {
+      const texts = [...pages.values()].map(async (opening) =>
+        (await opening).evaluate(() =>
+          [...document.querySelectorAll<HTMLElement>('[aria-label]')]
+            .filter((element) => element.offsetParent)
+            .map((element) => element.getAttribute('aria-label')),
+        ),
+      );
+      return (await Promise.all(texts)).flat().join('\n');
+    },
+    close: async () => (await browser)?.close(),
+  };
+}

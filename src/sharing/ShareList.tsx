@@ -137,15 +137,13 @@ export function ShareList() {
         }
         style={styles.fill}
       />
-      {isSelecting ? (
-        <SheetSelectMultiple
-          count={selected.length}
-          total={people.length}
-          onAnswer={(isAccepted) => answer(selected, isAccepted)}
-        />
-      ) : (
-        <ShareFooter />
-      )}
+      <SheetSelectMultiple
+        isVisible={isSelecting}
+        count={selected.length}
+        total={people.length}
+        onAnswer={(isAccepted) => answer(selected, isAccepted)}
+        instead={<ShareFooter />}
+      />
       <RoleMenu
         isOpen={isMenuOpen}
         onClose={() => setIsMenuOpen(false)}

@@ -1,0 +1,58 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { motionTime, nativeDriver } from '../theme/motion';
+import { TAB_BAR_HEIGHT } from './tabBarHeight';
+
+const HIDDEN_OFFSET = 250;
+const SLIDE_DURATION = 250;
+
+interface SelectionBarProps {
+  isVisible: boolean;
+  /** Otherwise it comes and goes in its place. */
+  slides?: boolean;
+  /** What stands there while the bar doesn't. */
+  instead?: ReactNode;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** At the foot of a screen, what can be done with all that is selected there. Drawn until it has slid away. */
+export function SelectionBar({ isVisible, slides = true, instead, style, children }: SelectionBarProps) {
+  const { bottom } = useSafeAreaInsets();
+  const [isDrawn, setIsDrawn] = useState(isVisible);
+  const [offset] = useState(() => new Animated.Value(slides ? HIDDEN_OFFSET : 0));
+  if (isVisible && !isDrawn) setIsDrawn(true);
+  useEffect(() => {
+    Animated.timing(offset, {
+      toValue: isVisible || !slides ? 0 : HIDDEN_OFFSET,
+      duration: motionTime(SLIDE_DURATION),
+      useNativeDriver: nativeDriver,
+    }).start(({ finished }) => finished && !isVisible && setIsDrawn(false));
+  }, [isVisible, slides, offset]);
+
+  if (!isDrawn) return instead;
+  return (
+    <Animated.View
+      accessibilityRole="toolbar"
+      style={[
+        styles.bar,
+        { height: TAB_BAR_HEIGHT + bottom, paddingBottom: bottom, pointerEvents: isVisible ? 'auto' : 'none' },
+        { transform: [{ translateY: offset }] },
+        style,
+      ]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 24,
+    borderTopLeftRadius: 8,
+    borderTopRightRadius: 8,
+  },
+});

@@ -78,9 +78,7 @@ export function ModalOrganization() {
   }));
 
   useEffect(() => {
-    if (appState !== AppStateStatus.active) {
-      sheet.current?.close();
-    }
+    if (appState !== AppStateStatus.active) sheet.current?.close();
   }, [appState]);
 
   const closeAnd = (choose: () => void) => () => {

@@ -78,9 +78,7 @@ export function ToolTipMigrationDocument() {
     close: () => setType(undefined),
   }));
 
-  if (!type || !box1.heightSearchBar) {
-    return null;
-  }
+  if (!type || !box1.heightSearchBar) return null;
   const top = box1.heightSearchBar - box1.height + statusBarHeight;
   const bubble = isTablet()
     ? { marginLeft: box1.width / 2 - 6, width: window.width / 2 }

@@ -18,9 +18,7 @@ export function useMigrationNotice() {
   /** The service keeps the acknowledgement; which of the two notices it was decides what is remembered here. */
   const acknowledge = () => {
     const organization = getState().authentication.organizationSelect?.organization;
-    if (!organization) {
-      return;
-    }
+    if (!organization) return;
     const remember = () => {
       const isMigratedHere = getState().authentication.currentUser.migratedOrgUrl === organization.url;
       dispatch(isMigratedHere ? updateMigratedOrgUrlCurrentUser({}) : updateHasInformedMyDocumentUploadUser(true));
@@ -33,9 +31,7 @@ export function useMigrationNotice() {
       getOrganizationByUrl({
         url,
         callbackSuccess: (selection) => {
-          if (!selection.organization) {
-            return;
-          }
+          if (!selection.organization) return;
           dispatch(verifyToken());
           dispatch(setOrgSelect({ org: selection }));
           if (!selection.organization.teams?.length) {

@@ -34,9 +34,7 @@ export function useWorkspaceSwitch() {
 
   const selectPersonal = () => {
     dispatch(setTeamSelected(undefined));
-    if (TABS_OF_ZURAVA.includes(getTab(getState()))) {
-      dispatch(setTab(DocumentFilterTypes.MyDocument));
-    }
+    if (TABS_OF_ZURAVA.includes(getTab(getState()))) dispatch(setTab(DocumentFilterTypes.MyDocument));
     setTimeout(() => dispatch(setOrgSelect({ org: undefined })), AFTER_CLOSING);
   };
 

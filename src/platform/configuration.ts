@@ -71,9 +71,7 @@ export const isProduction = publicConfig.ENV === 'production';
 export const isStaging = publicConfig.ENV === 'staging';
 
 function newSignUpRuleStart() {
-  if (isProduction) {
-    return '2022-10-19';
-  }
+  if (isProduction) return '2022-10-19';
   return isStaging ? '2022-09-20' : '2022-07-10';
 }
 

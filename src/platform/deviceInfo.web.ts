@@ -9,9 +9,7 @@ const GIGABYTE = 1024 ** 3;
 
 function readDeviceId() {
   const stored = keyValueStore.getString(DEVICE_ID);
-  if (stored) {
-    return stored;
-  }
+  if (stored) return stored;
   const made = randomId();
   keyValueStore.set(DEVICE_ID, made);
   return made;

@@ -5,9 +5,7 @@ const ALLOWED = /^(https?|mailto|tel|sms|market|itms-apps|app-settings|tavix):/i
 
 /** Answers whether the link was opened. */
 export async function openExternalLink(address: string) {
-  if (!ALLOWED.test(address.trim())) {
-    return false;
-  }
+  if (!ALLOWED.test(address.trim())) return false;
   try {
     await Linking.openURL(address.trim());
     return true;

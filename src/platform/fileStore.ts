@@ -22,9 +22,7 @@ const fileAt = (path: string) => new File(toUri(path));
 function freshFile(uri: string) {
   const file = fileAt(uri);
   file.parentDirectory.create({ intermediates: true, idempotent: true });
-  if (file.exists) {
-    file.delete();
-  }
+  if (file.exists) file.delete();
   return file;
 }
 
@@ -90,9 +88,7 @@ export const fileStore: FileStore = {
   readBase64: (uri) => fileAt(uri).base64(),
 
   async copy(from, to) {
-    if (toUri(from) === toUri(to)) {
-      return;
-    }
+    if (toUri(from) === toUri(to)) return;
     const target = freshFile(to);
     if (/^https?:/.test(from)) {
       await File.downloadFileAsync(from, target);
@@ -105,16 +101,12 @@ export const fileStore: FileStore = {
   },
 
   async move(from, to) {
-    if (toUri(from) !== toUri(to)) {
-      await fileAt(from).move(freshFile(to));
-    }
+    if (toUri(from) !== toUri(to)) await fileAt(from).move(freshFile(to));
   },
 
   async remove(uri) {
     const { exists, isDirectory } = Paths.info(toUri(uri));
-    if (exists) {
-      (isDirectory ? new Directory(toUri(uri)) : fileAt(uri)).delete();
-    }
+    if (exists) (isDirectory ? new Directory(toUri(uri)) : fileAt(uri)).delete();
   },
 
   // The form of a phone's requests takes a record that names the file, and reads it while sending. Never without a type.

@@ -174,9 +174,7 @@ function transfer(address: string, method: string, body: Blob | null, options: T
     request.onabort = () => reject(new Error('The transfer was ended'));
     watch.signal.addEventListener('abort', () => request.abort());
     request.send(body);
-    if (watch.signal.aborted) {
-      request.abort();
-    }
+    if (watch.signal.aborted) request.abort();
   }).finally(watch.stop);
 }
 
@@ -226,9 +224,7 @@ export const fileStore: FileStore = {
   toFormPart: async ({ uri, name, type }) => new File([await readBlob(uri)], name, { type }),
 
   async imageAddress(path) {
-    if (!isFile(path)) {
-      return path;
-    }
+    if (!isFile(path)) return path;
     const uri = toUri(path);
     const address = shownPictures.get(uri) ?? URL.createObjectURL(await readBlob(uri));
     shownPictures.set(uri, address);

@@ -23,9 +23,7 @@ function seal(key: string, value: unknown) {
 
 function open(key: string): unknown {
   const stored = window.localStorage.getItem(PREFIX + key);
-  if (stored === null) {
-    return undefined;
-  }
+  if (stored === null) return undefined;
   try {
     const record = fromBase64(stored);
     const opened = cipher(record.subarray(0, NONCE_LENGTH), key).decrypt(record.subarray(NONCE_LENGTH));

@@ -33,9 +33,7 @@ function send() {
 
 /** Keeps the order of the calls; what happens close together travels in one request. */
 export function record(source: RecorderSource, name: string, attributes: unknown = {}) {
-  if (queue.length >= LONGEST_QUEUE) {
-    return;
-  }
+  if (queue.length >= LONGEST_QUEUE) return;
   queue.push({ source, name, attributes: withoutSecrets(attributes) });
   if (!isWaiting) {
     isWaiting = true;

@@ -18,9 +18,7 @@ export async function timedFetch<Answer>(
   const cancel = () => controller.abort();
   const timer = setTimeout(cancel, limit);
   options.signal?.addEventListener('abort', cancel);
-  if (options.signal?.aborted) {
-    cancel();
-  }
+  if (options.signal?.aborted) cancel();
   try {
     const response = await fetch(address, { ...options, signal: controller.signal });
     return await read(response);

@@ -11,9 +11,7 @@ export function watchTransfer({ signal, onProgress }: TransferOptions, limit = S
   const cancel = () => controller.abort();
   let timer = setTimeout(cancel, limit);
   signal?.addEventListener('abort', cancel);
-  if (signal?.aborted) {
-    cancel();
-  }
+  if (signal?.aborted) cancel();
   return {
     signal: controller.signal,
     onProgress: (sent: number, total: number) => {

@@ -10,18 +10,10 @@ const cleanText = (text: string) => text.replace(SECRET_TEXT, (_, name?: string)
  * `moreNames` are blanked beside them where they carry one, such as "code" in a sign-in request.
  */
 export function withoutSecrets(value: unknown, moreNames: string[] = [], depth = 0): unknown {
-  if (typeof value === 'string') {
-    return cleanText(value);
-  }
-  if (typeof value === 'function' || depth > DEEPEST) {
-    return undefined;
-  }
-  if (Array.isArray(value)) {
-    return value.map((entry) => withoutSecrets(entry, moreNames, depth + 1));
-  }
-  if (typeof value !== 'object' || value === null) {
-    return value;
-  }
+  if (typeof value === 'string') return cleanText(value);
+  if (typeof value === 'function' || depth > DEEPEST) return undefined;
+  if (Array.isArray(value)) return value.map((entry) => withoutSecrets(entry, moreNames, depth + 1));
+  if (typeof value !== 'object' || value === null) return value;
   if (value instanceof Error) {
     const { name, message, stack = '' } = value;
     return Object.assign(new Error(cleanText(message)), { name, stack: cleanText(stack) });

@@ -44,14 +44,10 @@ export const Sentry = {
 
   configureScope(given: Identity) {
     const identity = readIdentity(given);
-    if (!identity) {
-      return;
-    }
+    if (!identity) return;
     errorReporter.setUser({ id: identity.userId, email: identity.userEmail, username: identity.userName });
     const sessionURL = LogRocketService.getSessionURL();
-    if (sessionURL) {
-      errorReporter.setExtra('sessionURL', sessionURL);
-    }
+    if (sessionURL) errorReporter.setExtra('sessionURL', sessionURL);
   },
 };
 

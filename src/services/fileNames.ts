@@ -47,12 +47,8 @@ export const canBeUpload = (type: MaybeText) => supportedExtensions.includes(con
 /** The MIME type of a short type; what is one already stays itself. */
 export function convertMimeType(type: MaybeText) {
   const plain = type?.toLowerCase().trim() ?? '';
-  if (plain.includes('application/') || plain.includes('image/')) {
-    return plain;
-  }
-  if (plain === 'pdf') {
-    return 'application/pdf';
-  }
+  if (plain.includes('application/') || plain.includes('image/')) return plain;
+  if (plain === 'pdf') return 'application/pdf';
   return imageExtensions.includes(plain) ? `image/${plain}` : (objectConvertFileTypeBeforeUpload[plain] ?? plain);
 }
 
@@ -81,9 +77,7 @@ export const replaceSpecialCharacterOfDocumentName = <Name extends MaybeText>(na
 
 /** The mark of the place that keeps a document. */
 export function checkStorageLocation(service: MaybeText) {
-  if (service === DocService.GOOGLE) {
-    return ImageAssets.LOGO_GOOGLE_DRIVE;
-  }
+  if (service === DocService.GOOGLE) return ImageAssets.LOGO_GOOGLE_DRIVE;
   return service === DocService.DROPBOX ? ImageAssets.LOGO_DROPBOX : ImageAssets.TAVIX_SYMBOL;
 }
 
@@ -96,9 +90,7 @@ const UNITS = ['B', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB', 'YB'];
 
 /** A size as the user reads it, such as "1.3 KB". */
 export function convertSize(bytes: number | null | undefined, decimals = 1) {
-  if (!bytes) {
-    return '0 KB';
-  }
+  if (!bytes) return '0 KB';
   const unit = Math.floor(Math.log(bytes) / Math.log(1024));
   const precision = 10 ** (decimals || 1);
   const value = Math.round((bytes / 1024 ** unit) * precision) / precision;

@@ -15,9 +15,7 @@ interface ServiceError {
 const SESSION_CHECK = 'verifyToken';
 
 function handleServiceError({ message, extensions }: ServiceError, operationName = '') {
-  if (!extensions) {
-    return;
-  }
+  if (!extensions) return;
   const { authentication, app } = getState();
   if (extensions.code === ERROR_CODE.INVALID_IP_ADDRESS && authentication.currentUser.email) {
     AccessRestrictionService.show();
@@ -31,9 +29,7 @@ function handleServiceError({ message, extensions }: ServiceError, operationName
     networkStatusResponse: 0,
     graphqlStatusCode: extensions.statusCode ?? 0,
   });
-  if (isInternal && operationName === SESSION_CHECK && !app.showInternalError) {
-    ModalInternalErrorService.show();
-  }
+  if (isInternal && operationName === SESSION_CHECK && !app.showInternalError) ModalInternalErrorService.show();
   const lines = [
     `OperationName: ${operationName}`,
     `Code: ${extensions.code ?? ''}`,

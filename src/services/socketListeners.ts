@@ -12,14 +12,10 @@ const listEntries = (registry: Registry) =>
 
 function follow(before: Registry, after: Registry) {
   for (const { key, owner, callBack } of listEntries(before)) {
-    if (after[key]?.[owner] !== callBack) {
-      socket.removeListener(key, callBack);
-    }
+    if (after[key]?.[owner] !== callBack) socket.removeListener(key, callBack);
   }
   for (const { key, owner, callBack } of listEntries(after)) {
-    if (before[key]?.[owner] !== callBack) {
-      socket.on(key, callBack);
-    }
+    if (before[key]?.[owner] !== callBack) socket.on(key, callBack);
   }
 }
 

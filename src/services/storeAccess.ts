@@ -9,9 +9,7 @@ interface StoreAccess {
 let access: StoreAccess | undefined;
 
 function connected() {
-  if (!access) {
-    throw new Error('The store has not been handed to the services yet');
-  }
+  if (!access) throw new Error('The store has not been handed to the services yet');
   return access;
 }
 

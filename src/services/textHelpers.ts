@@ -19,9 +19,7 @@ export const convertToEnglish = (text: string) => text.normalize('NFD').replace(
 
 /** One or two initials for an avatar, in the case they are written in. */
 export function GenerateFirstLetterName(name?: string | null) {
-  if (!name || !REGEX_TEXT_AND_NUMBER.test(convertToEnglish(name).replaceAll(' ', ''))) {
-    return NO_INITIALS;
-  }
+  if (!name || !REGEX_TEXT_AND_NUMBER.test(convertToEnglish(name).replaceAll(' ', ''))) return NO_INITIALS;
   const parts = name.split(' ');
   return parts.length > 1 ? parts[0].charAt(0) + parts[parts.length - 1].charAt(0) : name.charAt(0);
 }
@@ -56,9 +54,7 @@ export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean)
 }
 
 export function camelToSnakeCase(text?: string | null) {
-  if (!text) {
-    return '';
-  }
+  if (!text) return '';
   const start = text.charAt(0).toLowerCase() + text.slice(1);
   return start.replace(UPPERCASE_CHARACTER_REGEX, (letter) => `_${letter.toLowerCase()}`);
 }

@@ -32,9 +32,7 @@ const FLOW_EVENTS: string[] = [
 const FLOW_CLICKS: string[] = [ELEMENT_PURPOSE_CLICK.CLICK_SIGN_IN, ELEMENT_PURPOSE_CLICK.CHANGE_NOT_SAVED];
 
 function findAppOpenSource(url: string) {
-  if (checkURL(url, SHARE_EXTENSION_REGEX) || checkURL(url, FILE_REGEX)) {
-    return AppOpenSource.OPEN_WITH_TAVIX;
-  }
+  if (checkURL(url, SHARE_EXTENSION_REGEX) || checkURL(url, FILE_REGEX)) return AppOpenSource.OPEN_WITH_TAVIX;
   const isTemplate = checkURL(url, OPEN_FORM) || checkURL(url, STATIC_TEMPLATES);
   return isTemplate ? AppOpenSource.TEMPLATES_LIBRARY : AppOpenSource.DEEP_LINK;
 }
@@ -81,9 +79,7 @@ class TrackingService {
       const event = FLOW_EVENTS.includes(name) ? this.getShareExtensionAttribute(merged) : merged;
       AWS.logEvent(name, event);
       Analytics.logEvent({ key: name, value: event });
-      if (name !== TRACKING_EVENT.CLICK && event.TavixUserId) {
-        Braze.logEvent(name, event);
-      }
+      if (name !== TRACKING_EVENT.CLICK && event.TavixUserId) Braze.logEvent(name, event);
       LogRocketService.track({ eventName: name, attributes: event });
     } catch (error) {
       errorReporter.captureException(error);
@@ -99,9 +95,7 @@ class TrackingService {
     const event = { ...(await this.getCommonAttribute()), screenName };
     Analytics.logScreen(screenName);
     AWS.logEvent(TRACKING_EVENT.SCREEN_VIEW, event);
-    if (currentUser._id) {
-      Braze.logEvent(TRACKING_EVENT.SCREEN_VIEW, event);
-    }
+    if (currentUser._id) Braze.logEvent(TRACKING_EVENT.SCREEN_VIEW, event);
     LogRocketService.tagPage(screenName);
   }
 

@@ -54,9 +54,7 @@ class FacebookService {
   async init() {
     try {
       receivers.advertising.initialize();
-      if (isIOS) {
-        receivers.advertising.setTracking(await askTrackingConsent());
-      }
+      if (isIOS) receivers.advertising.setTracking(await askTrackingConsent());
     } catch (error) {
       errorReporter.captureException(error);
     }

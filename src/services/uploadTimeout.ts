@@ -17,9 +17,7 @@ function stopWatching(request?: InternalAxiosRequestConfig) {
  */
 export function watchUploads(client: AxiosInstance) {
   client.interceptors.request.use((request) => {
-    if (!(request.data instanceof FormData)) {
-      return request;
-    }
+    if (!(request.data instanceof FormData)) return request;
     const { signal, onUploadProgress } = request;
     const watch = watchTransfer({ signal: signal as AbortSignal | undefined });
     request.timeout = 0;

@@ -29,9 +29,7 @@ function useFollowedId(keyId?: string) {
   const [followedId, setFollowedId] = useState<string>();
   const wantedId = accessToken && refreshToken && keyId ? keyId : undefined;
   const mayChange = !followedId || !wantedId || isVerified;
-  if (mayChange && followedId !== wantedId) {
-    setFollowedId(wantedId);
-  }
+  if (mayChange && followedId !== wantedId) setFollowedId(wantedId);
   return mayChange ? wantedId : followedId;
 }
 
@@ -73,9 +71,7 @@ export function useLiveSubscription<Data>({ operation, keyId, toVariables, onDat
   });
 
   useEffect(() => {
-    if (!followedId) {
-      return;
-    }
+    if (!followedId) return;
     let isOpen = true;
     const subscription = client
       .subscribe<Data>({ query: operation, variables: latest.current.toVariables(followedId) })

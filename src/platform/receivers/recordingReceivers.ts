@@ -6,9 +6,7 @@ const DEEPEST = 3;
 
 /** Enough to follow what happened; whole document lists would drown it. */
 function shorten(value: unknown, depth = 0): unknown {
-  if (typeof value !== 'object' || value === null) {
-    return value;
-  }
+  if (typeof value !== 'object' || value === null) return value;
   if (depth === DEEPEST) {
     return Array.isArray(value) ? `${value.length} entries` : '…';
   }

@@ -147,9 +147,7 @@ export class DocumentOpening {
   private async unlock(document: DocumentData, address: string) {
     const { mimeType } = document;
     let password = this.params.defaultPassword || undefined;
-    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) {
-      password = await this.askForPassword(document, address);
-    }
+    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) password = await this.askForPassword(document, address);
     const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
     // What can't be looked at now is left to the viewer.
     const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(address).catch(() => true));

@@ -23,12 +23,12 @@ const call = (operation, ...given) => new Promise((resolve, reject) => {
 const ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
   if (data.type === 'ready') { post({ type: 'start', road: 'android' }); resolve(); }
   if (data.type === 'event') events.push(data.event);
-  if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId }); }
+  if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId, error: app.refusal }); }
   if (data.type !== 'result') return;
   if (data.error === undefined) calls.get(data.callId).resolve(data.value);
   else calls.get(data.callId).reject(new Error(data.error));
 }));
-window.app = { events, give, call, ready };
+window.app = { events, give, call, ready, refusal: undefined };
 </script>`;
 
 const tools = (...names: string[]) => names.map((name) => `AnnotationCreate${name}`);
@@ -64,6 +64,8 @@ declare global {
     app: {
       events: Record<string, unknown>[];
       ready: Promise<void>;
+      /** With what the app refuses the page's requests. */
+      refusal?: string;
       give(changes: PageProperties): void;
       call(operation: string, ...given: unknown[]): Promise<unknown>;
     };

@@ -33,7 +33,7 @@ async function touch(input: CDPSession, fingers: [from: Place, to: Place][], res
 
 const pageWidth = async (viewer: Viewer) => (await viewer.frame.locator('.page').first().boundingBox())?.width ?? 0;
 
-test('one finger draws, two fingers zoom, a long press takes a word', async ({ viewer }) => {
+test('one finger draws, two fingers zoom, a long press takes a word to be copied', async ({ viewer }) => {
   await viewer.open(await letter());
   const input = await viewer.page.context().newCDPSession(viewer.page);
   const top = (await viewer.frame.locator('.page').first().boundingBox())?.y ?? 0;
@@ -73,7 +73,17 @@ test('one finger draws, two fingers zoom, a long press takes a word', async ({ v
     ],
     700,
   );
-  await expect(viewer.frame.getByRole('menuitem', { name: 'Copy' })).toBeVisible();
+  const copy = viewer.frame.getByRole('menuitem', { name: 'Copy' });
+  await viewer.page.evaluate(() => {
+    window.app.refusal = 'No clipboard';
+  });
+  await copy.click();
+  await expect(viewer.frame.getByText('The text could not be copied')).toBeVisible();
+  await viewer.page.evaluate(() => {
+    window.app.refusal = undefined;
+  });
+  await copy.click();
+  await expect(copy).toBeHidden();
 });
 
 test('a pen writes without a tool while a finger scrolls', async ({ viewer }) => {

@@ -45,7 +45,7 @@ export const DocumentView = memo(function DocumentView({
         return fileStore.readForPage(address);
       },
       async copyText(text) {
-        await copyText(text);
+        if (!(await copyText(text))) throw new Error('The text could not be copied');
       },
       async offerToCopy(text) {
         offerToCopy(text);

@@ -1,5 +1,4 @@
 import { render } from 'preact';
-import type { Notices } from '../Notices';
 import type { PictureRequest } from '../pickFile';
 import type { Rights } from '../Rights';
 import type { Signatures } from '../stamps/Signatures';
@@ -23,7 +22,6 @@ interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omi
   search: TextSearch;
   signatures: Signatures;
   pictureRequest: PictureRequest;
-  notices: Notices;
 }
 
 /** Puts the bars around the pages and the menus above them. */

@@ -7,6 +7,7 @@ import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { PageFacts } from '../engine/protocol';
+import type { Notices } from '../Notices';
 import type { Redaction } from '../redaction/Redaction';
 import type { MarkSelection } from '../selection/MarkSelection';
 import type { TextSelection } from '../selection/TextSelection';
@@ -30,6 +31,7 @@ export interface SelectionMenuProps {
   textSelection: TextSelection;
   textEditing: TextEditing;
   redaction: Redaction;
+  notices: Notices;
   openNote(name: string): void;
 }
 
@@ -60,10 +62,11 @@ export function SelectionMenu(props: SelectionMenuProps) {
   }
   if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
   if (!range || !longPressMenuItems.includes('copy')) return null;
-  const copy = () => {
-    void props.bridge.request('copyText', textSelection.words);
-    textSelection.clear();
-  };
+  const copy = () =>
+    void props.bridge.request('copyText', textSelection.words).then(
+      () => textSelection.clear(),
+      () => props.notices.show('The text could not be copied'),
+    );
   return (
     <FloatingMenu
       viewport={viewport}

@@ -1,6 +1,6 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { v4 as newName } from 'uuid';
-import { forEachAnnotation, type Pdfium, readWideText, withWideText } from './pdfium';
+import { forEachAnnotation, type Pdfium, readEntry, writeEntry } from './pdfium';
 
 /** The names of the annotations in a file. Everybody who opens it must know the nameless by the same one. */
 export class AnnotationNames {
@@ -10,13 +10,11 @@ export class AnnotationNames {
   ) {}
 
   of(annotation: number) {
-    return readWideText(this.pdfium, (pointer, size) =>
-      this.pdfium.raw.FPDFAnnot_GetStringValue(annotation, 'NM', pointer, size),
-    );
+    return readEntry(this.pdfium, annotation, 'NM');
   }
 
   private set(annotation: number, name: string) {
-    withWideText(this.pdfium, name, (text) => this.pdfium.raw.FPDFAnnot_SetStringValue(annotation, 'NM', text));
+    writeEntry(this.pdfium, annotation, 'NM', name);
   }
 
   private placeOf(annotation: number, pageIndex: number, at: number) {

@@ -210,8 +210,9 @@ export class Engine {
     },
     insertFile: async (index: number, bytes: ArrayBuffer): Promise<PageFacts[]> => {
       this.drawings.interrupt();
+      const fieldNames = await this.form.names();
       this.form.forget();
-      const count = await insertFile(this.pdfium, this.open, index, bytes, '');
+      const count = await insertFile(this.pdfium, this.open, index, bytes, fieldNames);
       this.annotations.names.renew(index, count);
       return pageFacts(this.open);
     },

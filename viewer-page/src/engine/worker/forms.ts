@@ -54,6 +54,12 @@ export class FormFile {
     return this.file.pages.reduce((sum, { index }) => sum + countWidgets(this.pdfium, this.file, index), 0);
   }
 
+  async names(): Promise<Set<string>> {
+    const names = new Set<string>();
+    for (const { index } of this.file.pages) for (const { field } of await this.onPage(index)) names.add(field.name);
+    return names;
+  }
+
   /** Pages got other numbers, or a value changed. */
   forget() {
     this.widgets.clear();

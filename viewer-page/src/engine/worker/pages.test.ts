@@ -42,6 +42,26 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });
 
+it('a second copy of a form is filled in by itself', async () => {
+  const call = await startEngine();
+  const form = await makeFile((file, page) => {
+    file.getForm().createTextField('Name').addToPage(page);
+    const sizes = file.getForm().createRadioGroup('Size');
+    for (const size of ['S', 'L']) sizes.addOptionToPage(size, page);
+  });
+  await call('openFile', form.slice(0), '');
+  await call('insertFile', 1, form);
+  await call('setFields', [
+    { fieldName: 'Name (2)', value: 'Ingrid' },
+    { fieldName: 'Size (2)', value: '1' },
+  ]);
+  const valuesOn = async (page: number) => (await call<FormWidget[]>('readWidgets', page)).map(({ value }) => value);
+  expect([await valuesOn(0), await valuesOn(1)]).toEqual([
+    ['', '', ''],
+    ['Ingrid', '1', '1'],
+  ]);
+});
+
 it('a page whose visible part lies beside the paper is shown whole', async () => {
   const call = await startEngine();
   const bytes = await makeFile((_file, page) => page.setCropBox(1000, 1000, 50, 50));

@@ -1,8 +1,18 @@
-import type { PdfDocumentObject } from '@embedpdf/models';
+import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
 import { EngineFailure } from '../protocol';
 import { loadFile, rereadPages } from './openFile';
-import { documentPointer, forgetPages, heap, type Pdfium, settle, withMemory } from './pdfium';
+import {
+  documentPointer,
+  forEachAnnotation,
+  forgetPages,
+  heap,
+  type Pdfium,
+  readEntry,
+  settle,
+  withMemory,
+  writeEntry,
+} from './pdfium';
 import { writeFile } from './saving';
 import { standAlone } from './standAlone';
 
@@ -93,18 +103,34 @@ export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, 
 }
 
 /** As `insertFile` can take it over. */
-async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer, password: string) {
+async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer) {
   const id = `added-${Date.now()}`;
-  const original = await loadFile(pdfium, id, bytes, password);
+  const original = await loadFile(pdfium, id, bytes, '');
   try {
     const document = documentPointer(pdfium, original);
     // Its texts go from one object to others.
     pdfium.raw.EPDF_RemoveEncryption(document);
     const copy = standAlone(new Uint8Array(writeFile(pdfium, document)));
     if (!copy) throw new EngineFailure('damaged', 'The pages cannot be taken over');
-    return await loadFile(pdfium, `${id}-copy`, copy.buffer, password);
+    return await loadFile(pdfium, `${id}-copy`, copy.buffer, '');
   } finally {
     await settle(pdfium.native.closeDocument(original));
+  }
+}
+
+/** Fields of one name would be one field: a second copy of a form is to be filled in by itself. */
+function keepFieldsApart(pdfium: Pdfium, added: PdfDocumentObject, taken: ReadonlySet<string>) {
+  const unlikeTaken = (name: string) => {
+    let number = 2;
+    while (taken.has(`${name} (${number})`)) number++;
+    return `${name} (${number})`;
+  };
+  for (const { index } of added.pages) {
+    forEachAnnotation(pdfium, added, index, (annotation) => {
+      if (pdfium.raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.WIDGET) return;
+      const name = readEntry(pdfium, annotation, 'T');
+      if (taken.has(name)) writeEntry(pdfium, annotation, 'T', unlikeTaken(name));
+    });
   }
 }
 
@@ -114,10 +140,11 @@ export async function insertFile(
   file: PdfDocumentObject,
   index: number,
   bytes: ArrayBuffer,
-  password: string,
+  fieldNames: ReadonlySet<string>,
 ) {
-  const added = await loadAdded(pdfium, bytes, password);
+  const added = await loadAdded(pdfium, bytes);
   try {
+    keepFieldsApart(pdfium, added, fieldNames);
     change(pdfium, file, (document) => {
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
       if (!isIn) throw new EngineFailure('damaged', 'The pages cannot be taken over');

@@ -121,6 +121,12 @@ export function forEachAnnotation(
   }
 }
 
+export const readEntry = (pdfium: Pdfium, annotation: number, key: string): string =>
+  readWideText(pdfium, (pointer, size) => pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size));
+
+export const writeEntry = (pdfium: Pdfium, annotation: number, key: string, value: string) =>
+  withWideText(pdfium, value, (text) => pdfium.raw.FPDFAnnot_SetStringValue(annotation, key, text));
+
 /** Nothing where the page has no annotation of that name. */
 export function withNamed<T>(
   pdfium: Pdfium,

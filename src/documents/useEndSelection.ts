@@ -7,14 +7,21 @@ import { HEADER_HEIGHT } from './homeLayout';
 /** Until the bars have slid away. */
 const DESELECTION_DELAY = 150;
 
+/** Over a list scrolled past it, the header stays away when selecting ends. */
+export function useSettleHeader() {
+  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  return useCallback(() => {
+    if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
+  }, [currentOffset, resetAnimationData]);
+}
+
 /** Ends selecting; the count stays readable while its bar leaves. */
 export function useEndSelection() {
   const dispatch = useAppDispatch();
-  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  const settleHeader = useSettleHeader();
   return useCallback(() => {
     dispatch(setIsMultipleMode(false));
-    // Over a list scrolled past it, the header stays away.
-    if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
+    settleHeader();
     setTimeout(() => dispatch(setSelected([])), DESELECTION_DELAY);
-  }, [dispatch, currentOffset, resetAnimationData]);
+  }, [dispatch, settleHeader]);
 }

@@ -1,6 +1,7 @@
-import { memo, useContext } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HEADER_HEIGHT } from '@/documents/homeLayout';
+import { useSettleHeader } from '@/documents/useEndSelection';
 import { ModalOrganizationService } from '@/services/dialogs/modalOrganizationService';
 import {
   getCurrentUser,
@@ -18,7 +19,6 @@ import { RedDot } from '@/ui/components/RedDot';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
-import { SteadyContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { DocumentTabBar } from './DocumentTabBar';
 import { SkeletonHomeHeader, SkeletonTabStrip } from './HomeSkeletons';
@@ -75,10 +75,9 @@ function HeaderBar() {
 
 function MultiSelectBar() {
   const dispatch = useAppDispatch();
-  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  const settleHeader = useSettleHeader();
   const endSelecting = () => {
-    // Over a list scrolled past it, the header stays away.
-    if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
+    settleHeader();
     dispatch(setSelected([]));
   };
   return (

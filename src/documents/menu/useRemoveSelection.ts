@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import {
   getCurrentOrgUser,
@@ -11,16 +10,15 @@ import { deleteDocumentList } from '@/state/document/documentSlice';
 import { getSelected, getTab, getTabDocType } from '@/state/home/homeSelectors';
 import { setSelected } from '@/state/home/homeSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { SteadyContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { HEADER_HEIGHT } from '../homeLayout';
 import { useDocumentList } from '../useDocumentList';
+import { useSettleHeader } from '../useEndSelection';
 import { EVERYBODY_LOSES_ACCESS, notifyLabel, tellRemoval, YOU_LOSE_ACCESS } from './removalWords';
 
 /** Asks, and then deletes the chosen documents or takes them out of the user's view, by the tab. */
 export function useRemoveSelection() {
   const dispatch = useAppDispatch();
-  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  const settleHeader = useSettleHeader();
   const selected = useAppSelector(getSelected);
   const tab = useAppSelector(getTab);
   const docType = useAppSelector(getTabDocType);
@@ -49,7 +47,7 @@ export function useRemoveSelection() {
         folderId: first.folderId ?? undefined,
         callbackSuccess: (...removal) => {
           if (first.folderId) onRefresh();
-          if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
+          settleHeader();
           tellRemoval(...removal);
         },
       }),

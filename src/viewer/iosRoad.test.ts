@@ -1,5 +1,6 @@
 import { fileStore } from '@/platform/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import type { getUserSignatureSignedUrls } from '@/state/authentication/authenticationSlice';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, settle } from '../../jest/featureStore';
@@ -7,6 +8,7 @@ import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';
 import { importFirstAnnotations } from './annotationImport';
 import { takeBackRefused } from './refusedChanges';
+import { savedSignatures } from './signatures/signatureTool';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 
 jest.mock('@/platform/platformFacts', () => ({
@@ -72,6 +74,18 @@ it.each([
   expect(told.map((call) => (call.length === 4 ? call : [...call, false]))).toEqual(batches);
   expect(viewer.told('setIsEditable')).toEqual([[false], [true]]);
   expect(store.getState().app.loading).toBe(false);
+});
+
+it('takes the notice away when the viewer fails to take the saved signatures', async () => {
+  const { session, store, viewer } = await openSession({}, { saveSignatureIOS: new Error('Gone') });
+  const dispatched = jest.spyOn(store, 'dispatch');
+  savedSignatures(session).answers?.onGetUserListSignature?.({} as never);
+  const request = dispatched.mock.calls[0][0] as ReturnType<typeof getUserSignatureSignedUrls>;
+  request.payload.callBackSuccess?.([{ remoteId: 'r', presignedUrl: address }]);
+  expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(true);
+  await settle();
+  expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(false);
+  expect(viewer.told('setIsAlreadyGotListUserSignatures')).toEqual([[false]]);
 });
 
 it('sends a stamp with the address of its picture', async () => {

@@ -7,7 +7,6 @@ import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { resetLoadingSyncSignature } from '@/state/authentication/authenticationSlice';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { setEventId } from '@/state/documentUpload/documentUploadSlice';
 import { LocalStorageService } from '@/state/localStorageService';
@@ -26,7 +25,6 @@ export function leaveViewer() {
   if (NavigationService.canGoBack()) NavigationService.goBack();
   else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
   endCovers(setLoadingApp);
-  dispatch(resetLoadingSyncSignature());
 }
 
 const flowOf = ({ params }: ViewerSession) =>

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { getLoadingSyncSignatureState } from '@/state/authentication/authenticationSelectors';
-import { setLoadingSyncSignature } from '@/state/authentication/authenticationSlice';
+import { resetLoadingSyncSignature, setLoadingSyncSignature } from '@/state/authentication/authenticationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
@@ -37,7 +37,7 @@ function ProgressRing({ percent }: { percent: number }) {
   );
 }
 
-/** How far the viewer is with fetching the user's signatures. */
+/** How far the viewer is with fetching the user's signatures. Nothing else ends it once the viewer is gone. */
 export function LoadingSyncSignature() {
   const dispatch = useAppDispatch();
   const { isVisible, percent = 0 } = useAppSelector(getLoadingSyncSignatureState);
@@ -47,6 +47,8 @@ export function LoadingSyncSignature() {
     const timer = setTimeout(() => dispatch(setLoadingSyncSignature({ isVisible: false })), SHOWN_WHEN_DONE_MS);
     return () => clearTimeout(timer);
   }, [percent, dispatch]);
+
+  useEffect(() => () => void dispatch(resetLoadingSyncSignature()), [dispatch]);
 
   return (
     <Modal isVisible={isVisible} fullscreen accessibilityLabel="Syncing signatures">

@@ -56,14 +56,17 @@ function createSignatureTool({ viewer }: ViewerSession) {
     await viewer.current?.selectSignatureTool();
   }
 
+  /** The viewer asks again when it needs them next. */
+  function giveUp() {
+    void viewer.current?.setIsAlreadyGotListUserSignatures(false);
+    if (viewerRoad.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
+  }
+
   function onGetUserListSignature() {
     dispatch(
       getUserSignatureSignedUrls({
-        callBackSuccess: handOver,
-        callBackFailed() {
-          void viewer.current?.setIsAlreadyGotListUserSignatures(false);
-          if (viewerRoad.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
-        },
+        callBackSuccess: (signatures) => void handOver(signatures).catch(giveUp),
+        callBackFailed: giveUp,
       }),
     );
   }

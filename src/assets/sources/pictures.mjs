@@ -116,7 +116,10 @@ const pictures = {
     `<circle cx="96" cy="96" r="92" fill="#fff"/>${flat('google-logo', 96, 96, 128, '#4285f4', 'bold')}`,
   ),
   FILE_NOT_FOUND: scene('blue', 'file-magnifying-glass', [['x', 'pink']]),
-  UPLOAD_BUTTON: scene('blue', 'cloud-arrow-up', [['plus', 'pink']], { cloud: 'b' }),
+  // As the button itself looks.
+  UPLOAD_BUTTON: square(
+    `<circle cx="96" cy="96" r="92" fill="${solid.pink}"/>${flat('upload-simple', 96, 96, 100, '#fff', 'regular')}`,
+  ),
   THUMBNAIL_PDF: sheet(lines + label('PDF', '#f2385a')),
   OPS: scene('pink', 'warning-circle', [], { cloud: 'b' }),
   TAVIX_SYMBOL: square(mark(0, 0, 192)),

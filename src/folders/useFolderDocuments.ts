@@ -26,6 +26,20 @@ function useFirstPage(folderId: string, isUnset: boolean, isFocused: boolean) {
   }, [dispatch, folderId, isUnset, isFocused]);
 }
 
+/** Loads anew when others have taken away all that had come of the folder, behind which there may be more. */
+function useEmptiedFolder(folderId: string, hasFirstLoaded: boolean, isUnset: boolean) {
+  const dispatch = useAppDispatch();
+  const hadPage = useRef(false);
+  useEffect(() => {
+    const isEmptied = hadPage.current && !hasFirstLoaded && !isUnset;
+    hadPage.current = hasFirstLoaded;
+    if (!isEmptied) return;
+    const input = { ...firstPage, folderId };
+    // Quietly: the documents may have gone with their folder.
+    dispatch(getDocumentsInFolder({ input, fetchBehavior: FetchType.Fetch, isQuiet: true }));
+  }, [dispatch, folderId, hasFirstLoaded, isUnset]);
+}
+
 /** With the folder left, lists are those of the tab again. */
 function useLeaveFolder() {
   const dispatch = useAppDispatch();
@@ -39,6 +53,7 @@ export function useFolderDocuments(folderId: string) {
   const { onRefresh, handleFetchMore } = useDocumentList();
   const isFocused = useIsFocused();
   useFirstPage(folderId, loadingDocsFolder === null, isFocused);
+  useEmptiedFolder(folderId, hasFirstLoaded, loadingDocsFolder === null);
   useLeaveFolder();
   return {
     documents,

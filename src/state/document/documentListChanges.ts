@@ -40,6 +40,16 @@ export interface DocumentRename {
   mimeType?: string;
 }
 
+/** One that has lost all that had come of it asks for its first page again when there is more. */
+export const withDocuments = <List extends Pick<DocsList, 'documents' | 'hasNextPage' | 'hasFirstLoaded'>>(
+  list: List,
+  documents: DocumentData[],
+): List => ({
+  ...list,
+  documents,
+  hasFirstLoaded: list.hasFirstLoaded && (documents.length > 0 || !list.hasNextPage),
+});
+
 /** Applies the change once to each of the lists; one that is named twice is changed once. */
 function changeInLists(
   state: DocumentState,
@@ -49,7 +59,7 @@ function changeInLists(
   const changedLists: Partial<Record<DocType, DocsList>> = {};
   for (const docType of docTypes) {
     const documents = change(state[docType].documents);
-    if (documents !== state[docType].documents) changedLists[docType] = { ...state[docType], documents };
+    if (documents !== state[docType].documents) changedLists[docType] = withDocuments(state[docType], documents);
   }
   return Object.keys(changedLists).length > 0 ? { ...state, ...changedLists } : state;
 }

@@ -93,6 +93,15 @@ describe('live changes of one document', () => {
     expect(state.starredDocs.hasFirstLoaded).toBe(false);
   });
 
+  it.each([true, false])('that has lost all that had come asks again if there is more: %s', (hasNextPage) => {
+    const [input, fetchBehavior] = [[document('a')], FetchType.Fetch];
+    const state = stateWith(
+      slice.setDocsList({ input, cursor: 'a', hasNextPage, fetchBehavior, docType: DocType.MyDocs }),
+      slice.removeDocumentsFromList({ documentIds: ['a'], docType: DocType.MyDocs }),
+    );
+    expect(state.myDocs.hasFirstLoaded).toBe(!hasNextPage);
+  });
+
   it('puts uploaded documents on top without doubling those that came otherwise', () => {
     const docs = [document('c'), document('a')];
     expect(ids(stateWith(...filled, slice.addDocsListAfterUpload({ docs, docType: DocType.MyDocs })))).toEqual([

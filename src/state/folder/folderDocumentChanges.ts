@@ -1,6 +1,6 @@
 import { copyPlainData } from '../copyPlainData';
 import { FetchType } from '../document/documentEnums';
-import type { DocumentRename } from '../document/documentListChanges';
+import { type DocumentRename, withDocuments } from '../document/documentListChanges';
 import {
   appendPage,
   changeRecord,
@@ -37,7 +37,7 @@ const changeDocuments = (
   change: (documents: DocumentData[]) => DocumentData[],
 ): FolderState => {
   const documents = change(state[list].documents);
-  return documents === state[list].documents ? state : { ...state, [list]: { ...state[list], documents } };
+  return documents === state[list].documents ? state : { ...state, [list]: withDocuments(state[list], documents) };
 };
 
 export const folderDocumentChanges = {

@@ -1,3 +1,4 @@
+import { isFieldCommand } from '@/xfdf/commandReading';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { documentRole } from '../world/access';
@@ -12,8 +13,6 @@ export type AnnotationChange = {
   imageRemoteId?: string;
   changeId?: string;
 };
-
-const isFormField = (xfdf: string) => xfdf.includes('<fields>') || xfdf.includes('<fields ');
 
 const sameAddress = (one: string | null, other: string) => one?.toLowerCase() === other.toLowerCase();
 
@@ -38,7 +37,7 @@ function claimedAuthor(xfdf: string, person: Person): string {
 function checkRight(world: World, document: StoredDocument, person: Person, change: AnnotationChange): string {
   const role = documentRole(world, person, document) ?? refuse('forbidden_resource');
   const may = (right: Parameters<typeof mayWithDocument>[1]) => mayWithDocument(role, right, document.link.permission);
-  if (isFormField(change.xfdf)) return may('fillForms') ? person.email : refuse('no_permission');
+  if (isFieldCommand(change.xfdf)) return may('fillForms') ? person.email : refuse('no_permission');
   if (!may('mark')) refuse('no_permission');
   const before = document.annotations.get(change.annotationId);
   const author = before?.author ?? claimedAuthor(change.xfdf, person);
@@ -57,7 +56,7 @@ const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
  * it always holds, and what was changed before it became known brings nothing back. Only an undo does, as a new mark.
  */
 function isOutdated({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string): boolean {
-  if (!before || isFormField(xfdf) || PDFCore.isDeleteXfdfCommand(xfdf)) return false;
+  if (!before || isFieldCommand(xfdf) || PDFCore.isDeleteXfdfCommand(xfdf)) return false;
   if (PDFCore.isDeleteXfdfCommand(before.xfdf)) return PDFCore.getActionFromXfdf(xfdf) === 'modify';
   if (xfdf === before.xfdf) return true;
   const difference = dateOf(xfdf) - dateOf(before.xfdf);

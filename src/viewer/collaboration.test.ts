@@ -1,8 +1,8 @@
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
-import { FakeService } from '../../jest/featureStore';
+import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { deliver, deliverChange } from './changeDelivery';
-import { takeStepOfOther } from './collaboration';
+import { listenToCollaborators, takeStepOfOther } from './collaboration';
 
 const service = new FakeService();
 const removal = (page: number) => ({
@@ -32,6 +32,21 @@ it.each([
   takeStepOfOther(session, removal(1));
   expect(service.emitted).toEqual([]);
   expect(session.isOutdated).toBe(false);
+});
+
+it('keeps the value of a field that reaches the service after that of a colleague', async () => {
+  const { session, store, viewer } = await openSession();
+  listenToCollaborators(session, 'doc');
+  const field = { annotationId: 'name', xfdf: xfdf('<fields><field name="name"><value>Ann</value></field></fields>') };
+  const hear = async () => {
+    store.getState().websocket.listSocket.annotationChanged[session.owner]({ ...field, documentId: 'doc' });
+    await settle();
+    return viewer.told('importAnnotationCommand').length;
+  };
+  deliverChange({ ...field, roomId: 'doc', userId: 'me' });
+  expect(await hear()).toBe(0);
+  confirmAll();
+  expect(await hear()).toBe(1);
 });
 
 it('offers the stored file when two changes of the pages cross', async () => {

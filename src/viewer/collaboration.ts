@@ -7,11 +7,12 @@ import { takeStoredFile } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { isFieldCommand } from '@/xfdf/commandReading';
 import { waitingSteps } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
-import { deliverChange, isLasting, takeOvertaken } from './changeDelivery';
+import { deliverChange, isLasting, isOnItsWay, takeOvertaken } from './changeDelivery';
 import { applyManipulationStepToComments, commandAfter, type ManipulationChangedPayload } from './pageSteps';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
@@ -26,6 +27,8 @@ function holdsAgainst(own: XfdfCommand, incoming: XfdfCommand) {
 
 /** Both sides of a crossing keep the same change, since neither hears again of its own. */
 function isOverruled(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+  // Values carry no date: the last that reaches the service holds, and what is still on its way comes after this one.
+  if (isFieldCommand(xfdf)) return isOnItsWay(annotationId);
   const last = session.lastChange(annotationId);
   return !!last?.isOwn && Date.now() - last.at < CROSSING_MS && holdsAgainst(last.xfdf, xfdf);
 }

@@ -36,7 +36,8 @@ export class MarkEditor {
   private readonly guestMarks = new Set<string>();
   /** The first own change of a mark that was as the file has it. */
   onFirstChange?: (mark: Mark) => void;
-  undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => void;
+  /** False when nothing is left to take back. */
+  undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
   /** A colleague removed the page on which somebody drew or wrote. */
   onPageGone?: () => void;
 
@@ -237,14 +238,14 @@ export class MarkEditor {
     }
   }
 
-  /** False when none of the step's marks is there any more. */
+  /** False when none of the step's marks is there any more, nor a value that it set. */
   private replay({ marks, fields = [] }: Step, isUndo: boolean): boolean {
     const changes = marks.map(({ before, after, ...change }) =>
       isUndo ? { ...change, before: after, after: before } : { ...change, before, after },
     );
     const results = (isUndo ? changes.reverse() : changes).map((change) => this.replayChange(change, isUndo));
-    if (fields.length > 0) this.undoFields?.(fields, !isUndo);
-    return fields.length > 0 || results.includes(true);
+    const areFieldsBack = fields.length > 0 && this.undoFields?.(fields, !isUndo);
+    return areFieldsBack || results.includes(true);
   }
 
   private replayChange({ name, pageKey, before, after }: HistoryChange, isUndo: boolean): boolean {

@@ -128,8 +128,19 @@ export class FormFields {
     if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
   }
 
-  replay(changes: FieldHistoryChange[], isRedo: boolean) {
-    this.tell(isRedo ? changes : changes.map((change) => ({ ...change, before: change.after, after: change.before })));
+  /** Leaves alone what somebody else has filled in since. */
+  replay(changes: FieldHistoryChange[], isRedo: boolean): boolean {
+    const steps = isRedo
+      ? changes
+      : changes.map((change) => ({ ...change, before: change.after, after: change.before }));
+    const open = steps.filter(({ fieldName, before }) => this.valueOf(fieldName) === before);
+    if (open.length > 0) this.tell(open);
+    return open.length > 0;
+  }
+
+  private valueOf(fieldName: string) {
+    const known = [...this.ready.values()].flat().find((widget) => widget.fieldName === fieldName);
+    return known?.value ?? this.filled.get(fieldName);
   }
 
   /** Empties what stands under the areas, for now without telling anybody. */

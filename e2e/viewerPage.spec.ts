@@ -218,6 +218,25 @@ test("a colleague's page steps leave in view what is read, and in hand what is t
   expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });
 });
 
+test('what was found and bookmarked goes with its page', async ({ viewer }) => {
+  const removal = { type: 'REMOVE_PAGE', roomId: 'r', option: { pagesRemove: [1] } };
+  await viewer.open(await makeFile(4), {
+    // The list has the pages as they are after the steps that the file lacks.
+    manipulationSteps: JSON.stringify([removal]),
+    bookmarkLists: JSON.stringify([{ page: 1, bookmark: [{ email: 'maya@example.com', message: 'Start' }] }]),
+  });
+  await viewer.chooseToolbar('Tools', 'View');
+  await expect(viewer.frame.getByRole('button', { name: 'Remove bookmark' })).toBeVisible();
+  await viewer.press('Search');
+  await viewer.frame.getByRole('searchbox').fill('secret');
+  const found = viewer.frame.getByRole('search').getByRole('status');
+  await expect(found).toHaveText('1 / 3');
+  await viewer.page.keyboard.press('Enter');
+  await expect(found).toHaveText('2 / 3');
+  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
+  await expect(found).toHaveText('1 / 2');
+});
+
 test('what is to be redacted turns and goes with its page', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await viewer.chooseToolbar('Tools', 'Redact');

@@ -13,7 +13,7 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation, tellAuthor } from './annotationEmit';
 import { areTaken, deliverChange } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
-import { followPages } from './pageSteps';
+import { followPages, withPage } from './pageSteps';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { hasPictureInside, StampImageService } from './stamps/stampImageService';
 import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
@@ -125,7 +125,7 @@ async function emitWithStoredPicture(
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
   // The document may be closed by the time its picture has arrived.
   const document = openedDocument();
-  const asOfNow = followPages();
+  const placeNow = followPages();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
       { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
@@ -133,7 +133,7 @@ async function emitWithStoredPicture(
       uploadTag,
     );
     const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
-    const sent = asOfNow(newXfdfCommand);
+    const sent = withPage(newXfdfCommand, placeNow);
     if (sent) emitAnnotation({ ...change, annotationType, xfdfCommand: sent, imageRemoteId }, document);
     onDone();
   } catch (error) {

@@ -13,7 +13,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
 import { deliverChange, isLasting, isOnItsWay, takeOvertaken } from './changeDelivery';
-import { applyManipulationStepToComments, commandAfter, type ManipulationChangedPayload } from './pageSteps';
+import { applyManipulationStepToComments, type ManipulationChangedPayload, placesAfter, withPage } from './pageSteps';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 /** Two changes count as made at once when they cross on their way. */
@@ -47,7 +47,7 @@ function correctOvertaken(session: ViewerSession, step: ManipulationChangedPaylo
   const latest = new Map(overtaken.filter(isLasting).map((change) => [change.annotationId, change]));
   for (const { changeId: _, comment: __, ...change } of latest.values()) {
     const { annotationId, xfdf: sent } = change;
-    const xfdf = commandAfter(step, sent) ?? PDFCore.generateDeleteXfdfCommand(sent, annotationId);
+    const xfdf = withPage(sent, placesAfter(step)) ?? PDFCore.generateDeleteXfdfCommand(sent, annotationId);
     if (xfdf === sent) continue;
     const { DELETE, MODIFY } = AnnotationEvent;
     session.noticeChange(annotationId, xfdf, true);
@@ -57,8 +57,19 @@ function correctOvertaken(session: ViewerSession, step: ManipulationChangedPaylo
   if (!overtaken.every(isLasting)) offerUpdatedFile(session);
 }
 
+/** A bookmark that is being named goes where its page goes. */
+function repagePagesToName({ pagesToName }: ViewerSession, step: ManipulationChangedPayload) {
+  const placeOf = placesAfter(step);
+  const pages = (pagesToName.get() ?? []).flatMap((page) => {
+    const place = placeOf(page - 1);
+    return place === undefined ? [] : place + 1;
+  });
+  pagesToName.set(pages.length > 0 ? pages : undefined);
+}
+
 export function takeStepOfOther(session: ViewerSession, step: ManipulationChangedPayload) {
   correctOvertaken(session, step);
+  repagePagesToName(session, step);
   applyManipulationStepToComments(step);
   session.viewer.current?.importManipulationSteps(JSON.stringify(step)).catch(Crashlog.reportError);
   // Its pages came with a new file.

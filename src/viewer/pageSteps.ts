@@ -77,27 +77,34 @@ const repageForMergedFile = ({ totalPagesBeforeMerge = 0, totalPages = 0, positi
     PDFCore.fileAddedFromAnnotationDetails(map, totalPagesBeforeMerge, totalPages, positionToMerge - 1),
   );
 
-/** The command with the number that its page has after the step; nothing where the page is gone. */
-export function commandAfter(step: ManipulationChangedPayload, xfdf: XfdfCommand): XfdfCommand | undefined {
+type PlaceOf = (pageIndex: number) => number | undefined;
+
+export const placesAfter = ({ type, option }: ManipulationChangedPayload): PlaceOf =>
+  pagePlacesAfter({ type, option: { ...option } });
+
+/** The command with its page's new number; nothing where the page is gone. */
+export function withPage(xfdf: XfdfCommand, placeOf: PlaceOf): XfdfCommand | undefined {
   const page = Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
-  if (Number.isNaN(page)) return xfdf;
-  const place = pagePlacesAfter({ ...step, option: { ...step.option } })(page);
+  const place = Number.isNaN(page) ? page : placeOf(page);
   if (place === undefined) return undefined;
-  return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
+  return Object.is(place, page) ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
 }
 
 /** Every step since the app started. */
 const taken: ManipulationChangedPayload[] = [];
 
-/** For commands of now that go out later: gives them as they have to be by then, or nothing once their page is gone. */
-export function followPages(): (xfdf: XfdfCommand) => XfdfCommand | undefined {
+/** For what goes out later: tells where a page of now stands by then, or nothing once it is gone. */
+export function followPages(): PlaceOf {
   const { _id: documentId } = openedDocument();
   const start = taken.length;
-  return (xfdf) =>
+  return (pageIndex) =>
     taken
       .slice(start)
       .filter(({ roomId }) => roomId === documentId)
-      .reduce<XfdfCommand | undefined>((command, step) => command && commandAfter(step, command), xfdf);
+      .reduce<number | undefined>(
+        (place, step) => (place === undefined ? undefined : placesAfter(step)(place)),
+        pageIndex,
+      );
 }
 
 /** Lets everything that is kept for the open document follow its pages. Rotated pages leave it where it is. */

@@ -56,9 +56,10 @@ function followPages(viewer: Viewer) {
     forms.forget();
     reader.forgetLinks();
     textSelection.clear();
-    search.stop();
     spoken.refresh();
-    redaction.followPages((key) => document.pages.value.find((page) => page.key === key));
+    const pageNow = (pageKey: number) => document.pages.value.find(({ key }) => key === pageKey);
+    redaction.followPages(pageNow);
+    search.followPages(pageNow);
     if (document.state.value !== 'open') return;
     textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
   };
@@ -103,13 +104,15 @@ function followTools(viewer: Viewer) {
 
 function followEngine(viewer: Viewer) {
   const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
-  const { redaction } = viewer;
+  const { redaction, search } = viewer;
   const restore = async () => {
     const before = document.pages.value;
     const after = await pageTools.catchUp(await document.reopen());
     store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
     document.pages.value = after;
-    redaction.followPages((key) => after[before.findIndex((page) => page.key === key)]);
+    const pageNow = (pageKey: number) => after[before.findIndex(({ key }) => key === pageKey)];
+    redaction.followPages(pageNow);
+    search.followPages(pageNow);
     await engineMarks.restore();
     await forms.restore();
     viewport.setPages(after);

@@ -5,7 +5,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import { emitAnnotation } from '../annotationEmit';
-import { followPages } from '../pageSteps';
+import { followPages, withPage } from '../pageSteps';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
@@ -24,7 +24,7 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
-  async function uploadPicture(stamp: NewStamp, document = openedDocument(), asOfNow = followPages()) {
+  async function uploadPicture(stamp: NewStamp, document = openedDocument(), placeNow = followPages()) {
     const documentId = document._id ?? '';
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
@@ -43,7 +43,7 @@ function createNewStampHandler(session: ViewerSession) {
       );
       return;
     }
-    const xfdf = asOfNow(stamp.xfdfCommand);
+    const xfdf = withPage(stamp.xfdfCommand, placeNow);
     const finished = xfdf && finishedCommand(xfdf, remoteId, getSignedUrl);
     if (!finished) return;
     const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
@@ -74,11 +74,11 @@ function createNewStampHandler(session: ViewerSession) {
     if (stamp.isMigrateData) return migrate(stamp);
     const { annotId: id, pageNumber } = stamp;
     const document = openedDocument();
-    const asOfNow = followPages();
+    const placeNow = followPages();
     let isWanted = true;
     while (isWanted) {
       try {
-        await uploadPicture(stamp, document, asOfNow);
+        await uploadPicture(stamp, document, placeNow);
         tellFinished();
         return;
       } catch {

@@ -20,13 +20,7 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
   const words = field.current?.value.trim();
   const count = hits.length > 0 ? `${current + 1} / ${hits.length}` : words && !isRunning ? 'Not found' : '';
   return (
-    <form
-      class="search-bar"
-      onSubmit={(event) => {
-        event.preventDefault();
-        search.step(1);
-      }}
-    >
+    <search class="search-bar">
       <Icon name="search" size={20} />
       <input
         ref={field}
@@ -34,7 +28,10 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
         enterkeyhint="search"
         placeholder="Search in this document"
         aria-label="Search in this document"
-        onKeyDown={({ key }) => key === 'Escape' && onClose()}
+        onKeyDown={({ key }) => {
+          if (key === 'Escape') onClose();
+          if (key === 'Enter') search.step(1);
+        }}
         onInput={({ currentTarget }) => {
           clearTimeout(timer.current);
           timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingPause);
@@ -44,6 +41,6 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
       <IconButton icon="caret-up" label="Previous" isDisabled={hits.length === 0} onPress={() => search.step(-1)} />
       <IconButton icon="caret-down" label="Next" isDisabled={hits.length === 0} onPress={() => search.step(1)} />
       <IconButton icon="close" label="Close search" onPress={onClose} />
-    </form>
+    </search>
   );
 }

@@ -69,10 +69,11 @@ export class PageTools {
   }
 
   private async take(step: PageStep) {
-    const { engine, bookmarks } = this.parts;
+    const { engine, bookmarks, document } = this.parts;
     const pages = await engine.changePages(step);
     this.taken.push(step);
-    bookmarks.renumber((index) => placeAfter(step, index));
+    // While a file opens, the app's list has the pages as they will be.
+    if (document.state.value === 'open') bookmarks.renumber((index) => placeAfter(step, index));
     this.show(pages);
   }
 

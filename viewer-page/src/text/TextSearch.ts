@@ -1,14 +1,18 @@
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { SearchHit } from '../engine/protocol';
+import type { PageFacts, SearchHit } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { coverPage } from '../view/pageCover';
 import type { Viewport } from '../view/Viewport';
 
+interface Hit extends Pick<SearchHit, 'boxes'> {
+  pageKey: number;
+}
+
 interface SearchState {
-  hits: SearchHit[];
+  hits: Hit[];
   /** Index of the hit that is shown; -1 before the first. */
   current: number;
   isRunning: boolean;
@@ -44,17 +48,37 @@ export class TextSearch {
   private add(found: SearchHit[], start: number) {
     const { hits, current } = this.state.value;
     const shown = hits[current];
-    const next = [...hits, ...found].sort((a, b) => a.pageIndex - b.pageIndex);
+    const pages = this.document.pages.value;
+    const next = this.inOrder([
+      ...hits,
+      ...found.flatMap(({ pageIndex, boxes }) => (pages[pageIndex] ? { pageKey: pages[pageIndex].key, boxes } : [])),
+    ]);
     if (shown) this.state.value = { ...this.state.value, hits: next, current: next.indexOf(shown) };
-    else {
+    else if (next.length > 0) {
       this.state.value = { ...this.state.value, hits: next };
       this.show(
         Math.max(
           0,
-          next.findIndex(({ pageIndex }) => pageIndex >= start),
+          next.findIndex(({ pageKey }) => this.document.indexOfPage(pageKey) >= start),
         ),
       );
     }
+    this.draw();
+  }
+
+  private inOrder(hits: Hit[]): Hit[] {
+    const places = new Map(this.document.pages.value.map(({ key }, index) => [key, index]));
+    const placeOf = ({ pageKey }: Hit) => places.get(pageKey) ?? -1;
+    return hits.filter((hit) => placeOf(hit) >= 0).sort((a, b) => placeOf(a) - placeOf(b));
+  }
+
+  /** What was found moves and goes with its page. `pageNow` gives a page as it is by now. */
+  followPages(pageNow: (key: number) => PageFacts | undefined) {
+    const { hits, current, isRunning } = this.state.value;
+    const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));
+    const next = this.inOrder(moved);
+    const place = next.indexOf(moved[current]);
+    this.state.value = { hits: next, current: place < 0 ? Math.min(current, next.length - 1) : place, isRunning };
     this.draw();
   }
 
@@ -65,8 +89,8 @@ export class TextSearch {
 
   private show(current: number) {
     this.state.value = { ...this.state.value, current };
-    const { pageIndex, boxes } = this.state.value.hits[current];
-    this.viewport.reveal(pageIndex, boxes[0], 1 / 3);
+    const { pageKey, boxes } = this.state.value.hits[current];
+    this.viewport.reveal(this.document.indexOfPage(pageKey), boxes[0], 1 / 3);
     this.draw();
   }
 
@@ -81,10 +105,9 @@ export class TextSearch {
   }
 
   private drawPage(view: PageView) {
-    const pageIndex = this.document.indexOfPage(view.page.key);
     const { hits, current } = this.state.value;
     const boxes = hits
-      .filter((hit) => hit.pageIndex === pageIndex)
+      .filter(({ pageKey }) => pageKey === view.page.key)
       .flatMap((hit) => hit.boxes.map((box) => ({ box, className: hit === hits[current] ? 'is-current' : '' })));
     coverPage(view, 'search-hits', boxes);
   }

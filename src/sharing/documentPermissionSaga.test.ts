@@ -81,6 +81,14 @@ describe('the link setting', () => {
     expect(success).not.toHaveBeenCalled();
   });
 
+  it('is read anew, as others may have changed it', async () => {
+    const store = await start();
+    service.answer({ document: { document: { _id: 'a', shareSetting: editable } } });
+    store.dispatch(slice.readSharingSetting({ documentId: 'a' }));
+    await settle();
+    expect(store.getState().document.documentDetail.shareSetting).toEqual(editable);
+  });
+
   it('leaves a document alone that was opened meanwhile', async () => {
     const store = await start();
     service.answer({ updateShareSetting: { updateShareSetting: closed } });

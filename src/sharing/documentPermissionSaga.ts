@@ -77,17 +77,18 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
   callbackSuccess?.();
 }
 
+function* readSharingSettingSaga({ payload: { documentId } }: { payload: { documentId: string } }) {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+  yield put(updateDocumentDetail({ _id: documentId, shareSetting: data?.document.shareSetting }));
+  yield* showUnderWay();
+}
+
 /** A change that was never answered may have been made: then the link is open, or closed, all the same. */
 function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   try {
     yield call(updateSharingSettingSaga, action);
   } catch (error) {
-    if (isAnswerLost(error)) {
-      const { documentId } = action.payload;
-      const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
-      yield put(updateDocumentDetail({ _id: documentId, shareSetting: data?.document.shareSetting }));
-      yield* showUnderWay();
-    }
+    if (isAnswerLost(error)) yield* readSharingSettingSaga(action);
     throw error;
   }
 }
@@ -199,6 +200,7 @@ function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDo
 
 export function* documentPermissionSagas() {
   yield eachInSession(slice.updateSharingSetting, covered(slice.setLoadingDocumentPermission, told(changeSetting)));
+  yield latestInSession(slice.readSharingSetting, told(readSharingSettingSaga, { displayAlert: false }));
   yield latestInSession(slice.requestAccessDocument, requestAccessDocumentSaga);
   yield latestInSession(slice.addUserToDocument, covered(setLoadingApp, addUserToDocumentSaga));
 }

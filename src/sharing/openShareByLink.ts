@@ -4,16 +4,19 @@ import { isTablet } from '@/platform/platformFacts';
 import { BottomSheetShareByLinkService } from '@/services/dialogs/bottomSheetShareByLinkService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { formatToMb } from '@/services/fileNames';
-import { getState } from '@/services/storeAccess';
+import { dispatch, getState } from '@/services/storeAccess';
+import { readSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 
-const open = () =>
-  isTablet()
-    ? NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' })
-    : BottomSheetShareByLinkService.show();
+function open() {
+  // Others who may share the document hear nothing when somebody opens or closes its link.
+  dispatch(readSharingSetting({ documentId: getState().document.documentDetail._id ?? '' }));
+  if (isTablet()) NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' });
+  else BottomSheetShareByLinkService.show();
+}
 
 function openUnlessTooLarge() {
   if (formatToMb(getState().document.documentDetail.size ?? 0) > MAXIMUM_FILE_SIZE) {

@@ -52,6 +52,8 @@ export const updateSharingSetting = createAction<{
   callbackSuccess?: () => void;
 }>('documentPermission/updateShareSetting');
 
+export const readSharingSetting = createAction<{ documentId: string }>('documentPermission/readShareSetting');
+
 export const requestAccessDocument = createAction<{
   documentId: string;
   documentRole: DocumentLinkPermission;

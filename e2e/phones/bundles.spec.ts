@@ -20,6 +20,9 @@ const services = [
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
 const back = ['tap', 'Back', 'see', 'Maya Lindqvist'];
 
+const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
+const seeFolder = ['see', 'More actions for folder Plans'];
+
 /** Escaped wherever it is part of an address, and nowhere else. */
 const title = 'Übung 50 % #1 – Plan';
 const upload = (file: string) => ['choose', file, 'tap', 'Upload', 'tap', 'Upload file'];
@@ -39,7 +42,7 @@ for (const platform of ['android', 'ios']) {
     const file = testInfo.outputPath(`${title}.pdf`);
     mkdirSync(dirname(file), { recursive: true });
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
-    const ownFile = [...upload(file), ...openUploaded, ...download, ...back];
+    const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...openUploaded, ...download, ...back];
     await walk(platform, service, [...signIn, ...signOut, ...signIn, ...ownFile, 'share', file, 'see', 'Page 1 of 2']);
   });
 

@@ -60,7 +60,7 @@ const dropLayer = (id: string) => change(layers.filter((layer) => layer.id !== i
 
 /** For what leads away from outside: a menu left open would lie above another document. What insists on an answer stays. */
 export function closeLayers() {
-  for (const { onBack, onEscape = onBack } of layers.toReversed()) if (onBack) onEscape?.();
+  for (const { onBack, onEscape = onBack } of [...layers].reverse()) if (onBack) onEscape?.();
 }
 
 /** Never for dialogs that belong to no screen. */

@@ -9,6 +9,8 @@ import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own project files.
 const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN, BRANCH_KEY } = process.env;
+/** The stores take each number once. */
+const { BUILD_NUMBER = '1' } = process.env;
 const hasFirebase = namedServices.includes('firebase');
 const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
@@ -111,6 +113,7 @@ const config: ExpoConfig = {
   ios: {
     supportsTablet: true,
     bundleIdentifier: 'com.tavix.mobile',
+    buildNumber: BUILD_NUMBER,
     googleServicesFile: GOOGLE_SERVICES_PLIST,
     // Even an empty list would need a paid developer's account.
     associatedDomains: linkHosts.length ? linkHosts.map((host) => `applinks:${host}`) : undefined,
@@ -132,6 +135,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: 'com.tavix.mobile',
+    versionCode: Number(BUILD_NUMBER),
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
     intentFilters: [

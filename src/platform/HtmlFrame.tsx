@@ -41,6 +41,8 @@ export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
         automaticallyAdjustContentInsets
         bounces={false}
         dataDetectorTypes="none"
+        // As all other fields, it keeps its size whatever Android's letters have.
+        textZoom={100}
         onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
         onLoadEnd={onLoad}
         onError={({ nativeEvent }) => console.warn('WebView error: ', nativeEvent)}

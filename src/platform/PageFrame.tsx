@@ -36,6 +36,8 @@ function RunningPage({ address, onMessage, onEnd }: RunningPageProps) {
       allowingReadAccessToURL={address}
       setSupportMultipleWindows={false}
       hideKeyboardAccessoryView
+      // Android would draw the page's letters in the size that the person has set, away from their places.
+      textZoom={100}
       overScrollMode="never"
       bounces={false}
       onMessage={({ nativeEvent }) => channel.hear(nativeEvent.data)}

@@ -6,7 +6,9 @@ import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
 import { androidVersionSdk, isIOS } from './platformFacts';
 
-const ANDROID_11 = 30;
+/** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
+const hasOpenDownloads = Number(androidVersionSdk) >= 30;
+const downloads = 'file:///sdcard/Download';
 
 /** Nothing when the user closes the picker. */
 async function pickFolder() {
@@ -16,12 +18,6 @@ async function pickFolder() {
     if (/cancell?ed/i.test(String(error))) return undefined;
     throw error;
   }
-}
-
-/** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
-async function findFolder() {
-  const downloads = new Directory('file:///sdcard/Download');
-  return Number(androidVersionSdk) >= ANDROID_11 && downloads.exists ? downloads : pickFolder();
 }
 
 /** Names may have 255 bytes, the count of equal ones included. */
@@ -63,10 +59,13 @@ async function copyInto(folder: Directory, uri: string, name: string) {
 
 export const { saveToDownloads, shareFile }: HandOutFile = {
   async saveToDownloads(uri, name) {
-    const folder = await findFolder();
-    if (!folder) return false;
-    await copyInto(folder, uri, name);
-    return true;
+    const copyTo = async (folder: Directory) => {
+      await copyInto(folder, uri, name);
+      return true;
+    };
+    if (hasOpenDownloads && (await copyTo(new Directory(downloads)).catch(() => false))) return true;
+    const folder = await pickFolder();
+    return !!folder && copyTo(folder);
   },
 
   async shareFile(uri, name, title) {

@@ -1,7 +1,7 @@
 import { changeStatusConnected } from '@/state/app/appSlice';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocType, FetchType } from '@/state/document/documentEnums';
-import { fetchDocument } from '@/state/document/documentSlice';
+import { fetchDocument, removeDocumentsFromList, updateDocsList } from '@/state/document/documentSlice';
 import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
 import { buildDocumentListRequest } from './documentListRequest';
 import { documentListSagas } from './documentListSaga';
@@ -61,6 +61,18 @@ it('shows the newest answer of a list only, and loads on until the last list has
   await settle();
   expect([shown(DocType.MyDocs), shown(DocType.SharedDocs)]).toEqual([['new'], ['shared']]);
   expect(store.getState().document.loadingList).toBe(false);
+});
+
+it('keeps what others changed while the answer was on its way', async () => {
+  const { store, ask, shown } = await start();
+  const old = later(page('a', 'b'));
+  service.answer({ getDocuments: old.answer });
+  ask(DocType.MyDocs);
+  store.dispatch(removeDocumentsFromList({ documentIds: ['a'], docType: DocType.MyDocs }));
+  store.dispatch(updateDocsList({ type: 'add', params: { _id: 'c' }, docType: DocType.MyDocs }));
+  old.release();
+  await settle();
+  expect(shown(DocType.MyDocs)).toEqual(['c', 'b']);
 });
 
 it('drops the documents of a workspace that one has left', async () => {

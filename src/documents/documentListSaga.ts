@@ -1,13 +1,14 @@
-import { put } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
 import type { FlagSetter } from '@/services/requests/covers';
+import { replaying } from '@/services/requests/replaying';
 import { covered } from '@/services/requests/workers';
 import { latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi } from './documentsApi';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
@@ -41,12 +42,12 @@ const selectionFor =
 
 const canAsk = ({ authentication, app }: RootState) => Boolean(authentication.accessToken) && app.isConnected;
 
-function* loadPage(action: FetchDocument) {
+function* loadPage(action: FetchDocument): Steps<boolean> {
   const { input, docType, fetchBehavior } = action.payload;
   const selection = yield* typedSelect(selectionFor(action));
   const ask = docType === DocType.TeamDocs ? getDocumentsTeamApi : getDocumentsApi;
   const { getDocuments: page } = yield* typedCall(ask, input);
-  if (selection !== (yield* typedSelect(selectionFor(action)))) return;
+  if (selection !== (yield* typedSelect(selectionFor(action)))) return false;
   yield put(
     slice.setDocsList({
       fetchBehavior,
@@ -57,11 +58,14 @@ function* loadPage(action: FetchDocument) {
       searchKey: input.query.searchKey,
     }),
   );
+  return true;
 }
+
+const loadNewestPage = replaying([slice.updateDocsList, slice.removeDocumentsFromList], loadPage);
 
 function* loadUnlessOffline(action: FetchDocument) {
   try {
-    if (yield* typedSelect(canAsk)) yield* loadPage(action);
+    if (yield* typedSelect(canAsk)) yield call(loadNewestPage, action);
   } catch (error) {
     handleError({ error, displayAlert: !action.payload.isQuiet });
   }

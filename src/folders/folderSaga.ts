@@ -6,6 +6,7 @@ import { handleError } from '@/services/handleError';
 import { ask, insist } from '@/services/requests/ask';
 import type { FlagSetter } from '@/services/requests/covers';
 import { Refusal } from '@/services/requests/refusal';
+import { replaying } from '@/services/requests/replaying';
 import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
@@ -15,7 +16,7 @@ import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './foldersApi';
 
 const folderFlags: Partial<Record<FetchType, FlagSetter>> = {
@@ -125,25 +126,30 @@ const selectionFor =
 
 type LoadFolders = (request: slice.FolderListRequest) => Promise<FolderData[]>;
 
-function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest) {
+function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): Steps<boolean> {
   try {
     const selection = yield* typedSelect(selectionFor(request));
     const folders = yield* typedCall(ask, request);
     request.callbackSuccess?.(folders);
     const folderType = filledList({ payload: request });
     const isCurrent = selection === (yield* typedSelect(selectionFor(request)));
-    if (folderType && isCurrent) yield put(slice.setFoldersData({ folders, folderType }));
+    if (!folderType || !isCurrent) return false;
+    yield put(slice.setFoldersData({ folders, folderType }));
+    return true;
   } catch (error) {
     const isAskedFor = Boolean(request.fetchBehavior || request.disableUpdateState);
     handleError({ error, displayAlert: isAskedFor });
+    return false;
   }
 }
+
+const loadNewestFolders = replaying([slice.updateFoldersData, slice.addFolderToList], loadFolders);
 
 const folderLoader = (askFor: LoadFolders) =>
   function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
     const { fetchBehavior, disableUpdateState } = payload;
     const setFlag = fetchBehavior && folderFlags[fetchBehavior];
-    const load = setFlag ? covered(setFlag, loadFolders) : loadFolders;
+    const load = setFlag ? covered(setFlag, loadNewestFolders) : loadNewestFolders;
     yield call(disableUpdateState ? covered(setLoadingApp, load) : load, askFor, payload);
   };
 
@@ -174,7 +180,7 @@ type GetDocumentsInFolder = ReturnType<typeof slice.getDocumentsInFolder>;
 const documentListOf = ({ payload }: GetDocumentsInFolder) =>
   payload.input.query.searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs;
 
-function* loadDocumentPage(action: GetDocumentsInFolder) {
+function* loadDocumentPage(action: GetDocumentsInFolder): Steps<boolean> {
   const { input, fetchBehavior, isQuiet } = action.payload;
   try {
     const { getDocuments: page } = yield* typedCall(api.getDocumentsInFolderApi, input);
@@ -188,14 +194,21 @@ function* loadDocumentPage(action: GetDocumentsInFolder) {
         folderDocType: documentListOf(action),
       }),
     );
+    return true;
   } catch (error) {
     handleError({ error, displayAlert: !isQuiet });
+    return false;
   }
 }
 
+const loadNewestPage = replaying(
+  [slice.updateFolderDoc, slice.removeDocsList, slice.removeDocumentsFormTeamDocsFolder],
+  loadDocumentPage,
+);
+
 const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
   const { isQuiet, fetchBehavior } = action.payload;
-  return (isQuiet ? loadDocumentPage : covered(documentFlags[fetchBehavior], loadDocumentPage))(action);
+  return (isQuiet ? loadNewestPage : covered(documentFlags[fetchBehavior], loadNewestPage))(action);
 };
 
 const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>

@@ -1,8 +1,8 @@
 import type { PdfAnnotationFlagName, PdfAnnotationObject } from '@embedpdf/models';
+import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
 import type { PageFacts } from '../engine/protocol';
 import type { Box } from '../view/pageSpace';
 import { boxOf, readNumbers, writeBox } from './geometry';
-import { boxFromEngine, boxToEngine } from './kinds/engineSpace';
 import { kindInFiles, kindOf, labelOf, markKinds } from './markKinds';
 import { readPdfDate, writePdfDate } from './pdfDate';
 import {

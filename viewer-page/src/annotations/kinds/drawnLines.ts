@@ -1,8 +1,8 @@
 import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
+import { toEngine } from '../../engine/engineSpace';
 import type { PageFacts } from '../../engine/protocol';
 import type { Box, Point } from '../../view/pageSpace';
 import type { XfdfElement } from '../XfdfElement';
-import { toEngine } from './engineSpace';
 import type { Shape } from './MarkKind';
 import { penForFile } from './pen';
 

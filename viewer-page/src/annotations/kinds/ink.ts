@@ -1,9 +1,9 @@
 import { type PdfInkAnnoObject, PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { fromEngine, toEngine } from '../../engine/engineSpace';
 import type { Point } from '../../view/pageSpace';
 import { strokesOf, withStrokes } from '../geometry';
 import { at, between, distanceToLine, linePath } from './drawnLines';
-import { fromEngine, toEngine } from './engineSpace';
 import type { MarkKind } from './MarkKind';
 import { penForFile, penFromFile, penOf } from './pen';
 

@@ -6,6 +6,7 @@ import {
   PdfAnnotationSubtype as Subtype,
 } from '@embedpdf/models';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { fromEngine, toEngine } from '../../engine/engineSpace';
 import type { PageFacts } from '../../engine/protocol';
 import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
@@ -13,7 +14,6 @@ import { fillOf, styleOf } from '../markStyle';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
 import { cloudiness, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import { fromEngine, toEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
 

@@ -1,12 +1,12 @@
 import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { toEngine } from '../../engine/engineSpace';
 import { apply, type Point } from '../../view/pageSpace';
 import { boxOf } from '../geometry';
 import { styleOf } from '../markStyle';
 import { rotationOf, uprightMatrix, uprightSize } from '../upright';
 import type { XfdfElement } from '../XfdfElement';
 import { linePath, pointsOf, strokesForFile } from './drawnLines';
-import { toEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
 import { penForFile } from './pen';
 

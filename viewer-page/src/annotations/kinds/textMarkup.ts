@@ -1,11 +1,11 @@
 import { PdfBlendMode, type PdfHighlightAnnoObject, PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { boxFromEngine, boxToEngine } from '../../engine/engineSpace';
 import { boxAround, contains, cornersOf, type Point } from '../../view/pageSpace';
 import { quadsOf, writePoints } from '../geometry';
 import { styleOf } from '../markStyle';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
 import { between, linePath, strokesForFile } from './drawnLines';
-import { boxFromEngine, boxToEngine } from './engineSpace';
 import type { MarkKind, Shape } from './MarkKind';
 import { penFromFile } from './pen';
 

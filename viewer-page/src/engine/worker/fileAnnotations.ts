@@ -1,9 +1,10 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { Box } from '../../view/pageSpace';
+import { boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
 import { OwnPictures } from './OwnPictures';
-import { indexOfPage, keyOfPage } from './openFile';
+import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import { forEachAnnotation, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
 import { takeColorsOfPicture } from './pictureColors';
 
@@ -109,7 +110,7 @@ export class FileAnnotations {
   }
 
   /** Hidden ones too. Nothing for those without an appearance of their own. */
-  async draw(pageKey: number, name: string, [left, bottom, right, top]: Box): Promise<Drawing | undefined> {
+  async draw(pageKey: number, name: string, box: Box): Promise<Drawing | undefined> {
     const started = performance.now();
     const { raw } = this.pdfium;
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
@@ -123,11 +124,9 @@ export class FileAnnotations {
           return before;
         }),
       );
-    const size = { width: right - left, height: top - bottom };
-    const { left: pageLeft = 0, bottom: pageBottom = 0 } = page.boxes?.crop ?? {};
-    const rect = { origin: { x: left - pageLeft, y: pageBottom + page.size.height - top }, size };
+    const rect = boxToEngine(factsOf(page), box);
     const annotation = { id: name, type: PdfAnnotationSubtype.STAMP, rect } as PdfAnnotationObject;
-    const options = { scaleFactor: Math.min(4, longestDrawing / Math.max(size.width, size.height)) };
+    const options = { scaleFactor: Math.min(4, longestDrawing / Math.max(rect.size.width, rect.size.height)) };
     const flags = changeFlags(0);
     if (flags === undefined) return undefined;
     try {

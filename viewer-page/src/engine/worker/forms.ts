@@ -8,9 +8,10 @@ import {
 } from '@embedpdf/models';
 import { canEngineWrite } from '../../annotations/textLayout';
 import { checkValue } from '../../forms/checkValue';
+import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
-import { keyOfPage } from './openFile';
+import { factsOf, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
   type HeldPage,
@@ -132,22 +133,19 @@ export class FormFile {
   }
 
   async read(pageIndex: number): Promise<FormWidget[]> {
-    const page = this.file.pages[pageIndex];
-    const left = page.boxes?.crop.left ?? 0;
-    const top = (page.boxes?.crop.bottom ?? 0) + page.size.height;
+    const page = factsOf(this.file.pages[pageIndex]);
     const widgets = await this.onPage(pageIndex);
     const rivals = this.findRivals(pageIndex, widgets);
     return widgets.flatMap((widget): FormWidget[] => {
       const { field, rect, exportValue = 'Yes', fontSize, fontColor } = widget;
       const kind = kinds[field.type];
       if (!kind) return [];
-      const [x, y] = [left + rect.origin.x, top - rect.origin.y];
       const has = (flag: Flag) => (field.flag & flag) !== 0;
       return [
         {
           fieldName: field.name,
           kind,
-          box: [x, y - rect.size.height, x + rect.size.width, y],
+          box: boxFromEngine(page, rect),
           value: this.emptied.has(field.name) ? 'Off' : field.value,
           onValue: exportValue,
           isOneOfSeveral: rivals.has(field.name),

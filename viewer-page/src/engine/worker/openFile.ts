@@ -57,19 +57,19 @@ export const keyOfPage = ({ objectNumber, index }: PdfPageObject) => objectNumbe
 export const indexOfPage = (file: PdfDocumentObject, pageKey: number) =>
   file.pages.findIndex((page) => keyOfPage(page) === pageKey);
 
-export function pageFacts(file: PdfDocumentObject): PageFacts[] {
-  return file.pages.map((page) => {
-    const { size, boxes, rotation } = page;
-    return {
-      key: keyOfPage(page),
-      left: boxes?.crop.left ?? 0,
-      bottom: boxes?.crop.bottom ?? 0,
-      width: size.width,
-      height: size.height,
-      turns: rotation as Turns,
-    };
-  });
+export function factsOf(page: PdfPageObject): PageFacts {
+  const { size, boxes, rotation } = page;
+  return {
+    key: keyOfPage(page),
+    left: boxes?.crop.left ?? 0,
+    bottom: boxes?.crop.bottom ?? 0,
+    width: size.width,
+    height: size.height,
+    turns: rotation as Turns,
+  };
 }
+
+export const pageFacts = (file: PdfDocumentObject): PageFacts[] => file.pages.map(factsOf);
 
 export function describeFile(
   file: PdfDocumentObject,

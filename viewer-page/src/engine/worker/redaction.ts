@@ -1,7 +1,8 @@
-import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject, type Rect } from '@embedpdf/models';
+import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
+import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
-import { indexOfPage } from './openFile';
+import { factsOf, indexOfPage } from './openFile';
 import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { removeDrawings } from './vectorPaths';
@@ -33,11 +34,7 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
 
 async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
   const page = file.pages[pageIndex];
-  const [left, bottom] = [page.boxes?.crop.left ?? 0, page.boxes?.crop.bottom ?? 0];
-  const asRect = (box: Box): Rect => ({
-    origin: { x: box[0] - left, y: bottom + page.size.height - box[3] },
-    size: { width: box[2] - box[0], height: box[3] - box[1] },
-  });
+  const asRect = (box: Box) => boxToEngine(factsOf(page), box);
   const mark = {
     id: ownName,
     pageIndex,

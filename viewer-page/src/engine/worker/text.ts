@@ -1,7 +1,9 @@
 import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
 import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
 import type { Box } from '../../view/pageSpace';
+import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
+import { factsOf } from './openFile';
 import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
@@ -91,14 +93,10 @@ function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
 export async function readLinks({ native }: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
   const page = file.pages[pageIndex];
   const annotations = (await settle(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
-  const left = page.boxes?.crop.left ?? 0;
-  const top = (page.boxes?.crop.bottom ?? 0) + page.size.height;
   return annotations.flatMap((annotation) => {
     if (annotation.type !== PdfAnnotationSubtype.LINK) return [];
     const { target, rect } = annotation;
-    const x = left + rect.origin.x;
-    const y = top - rect.origin.y;
-    const box: Box = [x, y - rect.size.height, x + rect.size.width, y];
+    const box = boxFromEngine(factsOf(page), rect);
     const address =
       target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
     const goal = pageOfTarget(target);

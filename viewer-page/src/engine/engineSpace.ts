@@ -1,6 +1,6 @@
 import type { Position, Rect } from '@embedpdf/models';
-import type { PageFacts } from '../../engine/protocol';
-import { type Box, boxAround, type Point } from '../../view/pageSpace';
+import { type Box, boxAround, type Point } from '../view/pageSpace';
+import type { PageFacts } from './protocol';
 
 /** The engine measures from the upper left corner of the visible page, downwards. */
 

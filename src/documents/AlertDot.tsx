@@ -21,6 +21,21 @@ const listOfTab = (tab: DocumentFilterTypes) => {
   return tab === DocumentFilterTypes.Team ? DocType.TeamDocs : DocType.ZuravaDocs;
 };
 
+let together: (() => void)[] = [];
+
+/** Marks that came together go together: each change draws the list anew. */
+function clearLater(clear: () => void) {
+  together.push(clear);
+  if (together.length > 1) return;
+  queueMicrotask(() => {
+    const clears = together;
+    together = [];
+    setTimeout(() => {
+      for (const clearOne of clears) clearOne();
+    }, DURATION);
+  });
+}
+
 /** Marks a document that has just arrived; the mark clears itself. */
 export function AlertDot({ docId, gridViewMode, currentDocType }: AlertDotProps) {
   const dispatch = useAppDispatch();
@@ -29,7 +44,7 @@ export function AlertDot({ docId, gridViewMode, currentDocType }: AlertDotProps)
   useEffect(() => {
     const seen = { newUpload: false };
     // Also for an item that has left the screen meanwhile.
-    setTimeout(() => {
+    clearLater(() => {
       dispatch(
         isInFolder
           ? updateFolderDoc({ type: 'update', document: seen, documentId: docId })
@@ -41,7 +56,7 @@ export function AlertDot({ docId, gridViewMode, currentDocType }: AlertDotProps)
               behavior: 'update',
             }),
       );
-    }, DURATION);
+    });
   }, [docId, isInFolder, currentDocType, dispatch]);
 
   return <View style={[styles.dot, gridViewMode ? styles.onTile : styles.onEntry]} />;

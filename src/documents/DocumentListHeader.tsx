@@ -35,7 +35,7 @@ export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
 }
 
 export function DocumentListHeader({ hideFolder }: { hideFolder: boolean }) {
-  const hasDocuments = useAppSelector(getTabDocuments).length > 0;
+  const hasDocuments = useAppSelector((state) => getTabDocuments(state).length > 0);
   return hasDocuments || !hideFolder ? <DocumentsTitle hasSwitch={hasDocuments} /> : null;
 }
 

@@ -34,7 +34,13 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
           <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
         </View>
       ) : (
-        <DocumentItem data={item} index={index} widthItem={widthItem} numColumns={numColumns} openMenu={openMenu} />
+        <DocumentItem
+          data={item}
+          index={index % numColumns}
+          widthItem={widthItem}
+          numColumns={numColumns}
+          openMenu={openMenu}
+        />
       ),
     [isRefreshing, isGrid, docListType, widthItem, numColumns],
   );

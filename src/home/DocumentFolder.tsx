@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { Animated, FlatList, Image, StyleSheet, View } from 'react-native';
 import { FOLDER_TILE, FolderTile, SkeletonFolderItem } from '@/documents/FolderTile';
 import { useDocumentFolder } from '@/documents/useDocumentFolder';
@@ -8,13 +7,12 @@ import { getCurrentOrgUser } from '@/state/authentication/authenticationSelector
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { FolderOwnerType, FolderPermission } from '@/state/folder/folderEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';
-import { getTabFolderType } from '@/state/home/homeSelectors';
+import { getIsMultipleMode, getTab, getTabFolders, getTabFolderType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -54,7 +52,7 @@ function useMayCreate(tab: DocumentFilterTypes) {
 }
 
 function HeaderLine({ isShowFolders, setIsShowFolder, rotateZ }: DocumentFolderProps) {
-  const count = useContext(GlobalContext).getFoldersData.length;
+  const count = useAppSelector(getTabFolders).length;
   return (
     <View style={styles.header}>
       <Text type="h5" accessibilityRole="header" style={styles.title}>
@@ -145,11 +143,14 @@ function FailedFolders() {
 
 /** The folders of the current tab, above its documents. */
 export function DocumentFolder(props: DocumentFolderProps) {
-  const { getFoldersData: folders, getFolderType, currentDocType: tab, isMultipleMode } = useContext(GlobalContext);
+  const folders = useAppSelector(getTabFolders);
+  const folderType = useAppSelector(getTabFolderType);
+  const tab = useAppSelector(getTab);
+  const isMultipleMode = useAppSelector(getIsMultipleMode);
   const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
   const mayCreate = useMayCreate(tab) && tabsWithNewFolders.includes(tab);
   const hasFolders = folders.length > 0;
-  const emptyStrip = lists[getFolderType].hasFirstLoaded ? (
+  const emptyStrip = lists[folderType].hasFirstLoaded ? (
     <NoFolders mayCreate={mayCreate} tab={tab} />
   ) : (
     <FailedFolders />

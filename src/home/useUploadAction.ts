@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { openGoogleDrive, startDropboxImport } from '@/cloud/startImport';
+import { prepareEngine } from '@/platform/pdfEngine';
 import { isTablet } from '@/platform/platformFacts';
 import { AlertService } from '@/services/dialogs/alertService';
 import { isImage } from '@/services/fileNames';
@@ -16,6 +17,7 @@ export const DURATION = isTablet() ? 500 : 100;
 async function uploadFromDevice() {
   try {
     const place = readUploadPlace();
+    void prepareEngine();
     const picked = await pickFilesFromLocal();
     if (!picked.length) return;
     const isNotify = await decideNotifyMembers(place);

@@ -221,7 +221,11 @@ export const fileStore: FileStore = {
     forget((other) => other === uri || other.startsWith(uri.replace(/\/*$/, '/')));
   },
 
-  toFormPart: async ({ uri, name, type }) => new File([await readBlob(uri)], name, { type }),
+  async toFormPart({ uri, name, type }) {
+    // Without a blob in between where there is none: for each, browsers wait for another process.
+    const { blob, bytes }: Partial<FileRecord> = isFile(uri) ? await findRecord(uri) : { blob: await readBlob(uri) };
+    return new File([(blob ?? bytes) as BlobPart], name, { type });
+  },
 
   async imageAddress(path) {
     if (!isFile(path)) return path;

@@ -28,7 +28,9 @@ export function UploadingComponent() {
   if (!isShown || !hasEntries) return null;
   return (
     <Layer isBackground>
-      <UploadingSheet {...uploading} isAllDone={isAllDone} />
+      <UploadingContext.Provider value={uploading}>
+        <UploadingSheet count={entries.length} isAllDone={isAllDone} />
+      </UploadingContext.Provider>
     </Layer>
   );
 }

@@ -1,8 +1,8 @@
 import { memo, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fileStore } from '@/platform/fileStore';
+import { Picture } from '@/platform/Picture';
 import { convertSize } from '@/services/fileNames';
-import { ImageWithDefault } from '@/ui/components/ImageWithDefault';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
@@ -12,6 +12,8 @@ import { UploadingProgressBar } from './UploadingProgressBar';
 import type { UploadEntry } from './uploadQueue';
 
 export const UPLOAD_HEIGHT_ITEM = 48;
+
+const PICTURE = { width: 44, height: 44, borderRadius: 4 };
 
 function usePictureAddress(uri?: string) {
   const [address, setAddress] = useState<string>();
@@ -56,10 +58,15 @@ interface UploadingItemProps {
 export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: UploadingItemProps) {
   const { file, state, progress, thumbnail } = entry;
   const picture = usePictureAddress(thumbnail);
+  const [failedPicture, setFailedPicture] = useState<string>();
   const isSent = state === 'uploading' && progress.loaded >= progress.total;
   return (
     <View style={styles.line}>
-      <ImageWithDefault source={{ uri: picture }} defaultSource={ImageAssets.THUMBNAIL_PDF} style={styles.picture} />
+      <Picture
+        source={picture && picture !== failedPicture ? picture : ImageAssets.THUMBNAIL_PDF}
+        onError={() => setFailedPicture(picture)}
+        style={PICTURE}
+      />
       <View style={styles.middle}>
         <Text type="body2_medium" numberOfLines={1}>
           {file.name}
@@ -84,7 +91,6 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
 
 const styles = StyleSheet.create({
   line: { height: UPLOAD_HEIGHT_ITEM, flexDirection: 'row', alignItems: 'center' },
-  picture: { width: 44, height: 44, borderRadius: 4 },
   middle: { flex: 1, marginHorizontal: 12 },
   dimmed: { opacity: 0.4 },
 });

@@ -3,22 +3,15 @@ import GorhomSheet, {
   type BottomSheetBackdropProps,
   BottomSheetFlatList,
   type BottomSheetFlatListMethods,
+  useBottomSheet,
 } from '@gorhom/bottom-sheet';
-import {
-  type ComponentProps,
-  createContext,
-  useCallback,
-  useContext,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { memo, useCallback, useContext, useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SheetPanel } from '@/ui/components/SheetPanel';
 import { Colors } from '@/ui/theme/colors';
 import { height } from '@/ui/theme/metrics';
 import { Shadows } from '@/ui/theme/shadows';
+import { UploadingContext } from './UploadingContext';
 import { HEIGHT_UPLOAD_HEADER, UploadingHeader } from './UploadingHeader';
 import { UPLOAD_HEIGHT_ITEM, UploadingItem } from './UploadingItem';
 import type { UploadEntry } from './uploadQueue';
@@ -29,14 +22,6 @@ const HIGHEST = height / 2;
 /** The list follows the running upload in steps, so that it doesn't jump with every file. */
 const FOLLOWED_STEP = 3;
 const FOLLOW_DELAY = 500;
-
-interface UploadingSheetProps {
-  entries: readonly UploadEntry[];
-  documentIndexUploading: number;
-  removeFileFromStack: (id: string) => void;
-  clearAllStack: () => void;
-  isAllDone: boolean;
-}
 
 const Backdrop = (props: BottomSheetBackdropProps) => (
   <BottomSheetBackdrop
@@ -51,26 +36,78 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
 );
 
 /** The sheet draws its header by type: a component made anew with each progress report would drop the running tap. */
-const HeaderContext = createContext<ComponentProps<typeof UploadingHeader> | null>(null);
-
 function Header() {
-  const header = useContext(HeaderContext);
-  return header && <UploadingHeader {...header} />;
+  const { entries, clearAllStack } = useContext(UploadingContext);
+  const { snapToIndex, animatedIndex } = useBottomSheet();
+  const toggle = useCallback(() => snapToIndex(animatedIndex.value > 0.5 ? 0 : 1), [snapToIndex, animatedIndex]);
+  return <UploadingHeader entries={entries} handleClickHeader={toggle} onClose={clearAllStack} />;
 }
 
 const Separator = () => <View style={styles.separator} />;
 
-export function UploadingSheet({
-  entries,
-  documentIndexUploading,
-  removeFileFromStack,
-  clearAllStack,
-  isAllDone,
-}: UploadingSheetProps) {
-  const sheet = useRef<GorhomSheet>(null);
+const readId = ({ file }: UploadEntry) => file.id;
+const getItemLayout = (_: unknown, index: number) => ({
+  length: UPLOAD_HEIGHT_ITEM,
+  offset: index * (UPLOAD_HEIGHT_ITEM + SEPARATOR),
+  index,
+});
+
+function UploadingList() {
+  const { entries, documentIndexUploading, removeFileFromStack } = useContext(UploadingContext);
   const list = useRef<BottomSheetFlatListMethods>(null);
-  const [isExpanded, setIsExpanded] = useState(true);
-  const count = entries.length;
+
+  const firstFailure = entries.findIndex(({ state }) => state === 'failed');
+  const followed =
+    documentIndexUploading < entries.length
+      ? documentIndexUploading - (documentIndexUploading % FOLLOWED_STEP)
+      : firstFailure;
+  const nextPlace = useRef(followed);
+  nextPlace.current = followed;
+  const place = useRef(0);
+  const isFollowing = useRef(false);
+  useEffect(() => {
+    // Small files are sent faster than the delay: what comes meanwhile neither calls the movement off nor adds another.
+    if (followed < 0 || isFollowing.current) return;
+    isFollowing.current = true;
+    setTimeout(() => {
+      isFollowing.current = false;
+      const index = nextPlace.current;
+      if (index < 0) return;
+      // Over a longer way the rows would only fly by.
+      list.current?.scrollToIndex({ index, animated: Math.abs(index - place.current) <= 2 * FOLLOWED_STEP });
+      place.current = index;
+    }, FOLLOW_DELAY);
+  }, [followed]);
+
+  const drawItem = useCallback(
+    ({ item }: { item: UploadEntry }) => <UploadingItem entry={item} onRemove={removeFileFromStack} />,
+    [removeFileFromStack],
+  );
+
+  return (
+    <BottomSheetFlatList
+      ref={list}
+      data={entries}
+      keyExtractor={readId}
+      renderItem={drawItem}
+      getItemLayout={getItemLayout}
+      ItemSeparatorComponent={Separator}
+      contentContainerStyle={styles.list}
+      showsVerticalScrollIndicator={false}
+      windowSize={3}
+      bounces={false}
+    />
+  );
+}
+
+interface UploadingSheetProps {
+  count: number;
+  isAllDone: boolean;
+}
+
+/** Its header and list follow the uploads by themselves: each redraw of the sheet would attach its gestures anew. */
+export const UploadingSheet = memo(function UploadingSheet({ count, isAllDone }: UploadingSheetProps) {
+  const sheet = useRef<GorhomSheet>(null);
 
   const snapPoints = useMemo(() => {
     const whole = HEIGHT_UPLOAD_HEADER + SPACE_AROUND_LIST + count * (UPLOAD_HEIGHT_ITEM + SEPARATOR) - 1;
@@ -81,60 +118,24 @@ export function UploadingSheet({
     if (isAllDone) sheet.current?.snapToIndex(0);
   }, [isAllDone]);
 
-  const firstFailure = entries.findIndex(({ state }) => state === 'failed');
-  const followed =
-    documentIndexUploading < count ? documentIndexUploading - (documentIndexUploading % FOLLOWED_STEP) : firstFailure;
-  useEffect(() => {
-    // Not called off by the next step: small files are sent faster than the delay, and the list would never move.
-    if (followed >= 0) setTimeout(() => list.current?.scrollToIndex({ index: followed, animated: true }), FOLLOW_DELAY);
-  }, [followed]);
-
-  const toggle = useCallback(() => sheet.current?.snapToIndex(isExpanded ? 0 : 1), [isExpanded]);
-  const drawItem = useCallback(
-    ({ item }: { item: UploadEntry }) => <UploadingItem entry={item} onRemove={removeFileFromStack} />,
-    [removeFileFromStack],
-  );
-
-  const header = useMemo(
-    () => ({ entries, handleClickHeader: toggle, onClose: clearAllStack }),
-    [entries, toggle, clearAllStack],
-  );
-
   return (
-    <HeaderContext.Provider value={header}>
-      <GorhomSheet
-        ref={sheet}
-        index={1}
-        snapPoints={snapPoints}
-        enableDynamicSizing={false}
-        enableHandlePanningGesture={!isAllDone}
-        onChange={(index) => setIsExpanded(index === 1)}
-        handleComponent={Header}
-        backdropComponent={Backdrop}
-        backgroundComponent={SheetPanel}
-        backgroundStyle={styles.panel}
-        accessible={false}
-        accessibilityRole="none"
-      >
-        <BottomSheetFlatList
-          ref={list}
-          data={entries}
-          keyExtractor={({ file }: UploadEntry) => file.id}
-          renderItem={drawItem}
-          getItemLayout={(_: unknown, index: number) => ({
-            length: UPLOAD_HEIGHT_ITEM,
-            offset: index * (UPLOAD_HEIGHT_ITEM + SEPARATOR),
-            index,
-          })}
-          ItemSeparatorComponent={Separator}
-          contentContainerStyle={styles.list}
-          showsVerticalScrollIndicator={false}
-          bounces={false}
-        />
-      </GorhomSheet>
-    </HeaderContext.Provider>
+    <GorhomSheet
+      ref={sheet}
+      index={1}
+      snapPoints={snapPoints}
+      enableDynamicSizing={false}
+      enableHandlePanningGesture={!isAllDone}
+      handleComponent={Header}
+      backdropComponent={Backdrop}
+      backgroundComponent={SheetPanel}
+      backgroundStyle={styles.panel}
+      accessible={false}
+      accessibilityRole="none"
+    >
+      <UploadingList />
+    </GorhomSheet>
   );
-}
+});
 
 const styles = StyleSheet.create({
   panel: {

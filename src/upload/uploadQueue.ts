@@ -36,7 +36,7 @@ interface Start {
 const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
 /** Drawing every step of a small file would take longer than sending it. */
-const STEPS_TOLD_EVERY_MS = 100;
+const STEPS_TOLD_EVERY_MS = 200;
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
@@ -110,7 +110,10 @@ export class UploadQueue {
   private startNext() {
     if (!this.entries.some(({ state }) => state === 'uploading')) {
       const next = this.entries.find(({ state }) => state === 'waiting');
-      if (!next) return;
+      if (!next) {
+        this.tell();
+        return;
+      }
       this.update(next.file.id, { state: 'uploading' });
       this.start(next.file).take();
     }

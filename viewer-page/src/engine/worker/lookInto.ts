@@ -3,13 +3,21 @@ import { EngineFailure, type FileLook } from '../protocol';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 
+/** Kept, since each new or resized canvas waits for the page's own thread, which is busy while files come in rows. */
+let canvas: OffscreenCanvas | undefined;
+
+function canvasOf(width: number, height: number) {
+  if (canvas?.width !== width || canvas.height !== height) canvas = new OffscreenCanvas(width, height);
+  return canvas;
+}
+
 /** A JPEG picture. Written here at once: in a page, browsers put that off until nothing else goes on. */
 async function drawFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<ArrayBuffer> {
   const [page] = file.pages;
   const scaleFactor = longSide / Math.max(page.size.width, page.size.height);
   const options = { scaleFactor, rotation: page.rotation, withAnnotations: true, withForms: true };
   const { data, width, height } = await settle(pdfium.native.renderPageRaw(file, page, options));
-  const canvas = new OffscreenCanvas(width, height);
+  const canvas = canvasOf(width, height);
   const pixels = new Uint8ClampedArray(data.buffer as ArrayBuffer);
   canvas.getContext('2d')?.putImageData(new ImageData(pixels, width, height), 0, 0);
   return (await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })).arrayBuffer();

@@ -6,7 +6,7 @@ import { Refusal, refuse } from '../world/refusal';
 import type { World } from '../world/World';
 import type { SignedTokens } from './SignedTokens';
 
-export type Session = { id: string; personId: string; checkedXmb: string | null };
+export type Session = { id: string; personId: string; xmbCheck?: { xmb: string; isRight: Promise<boolean> } };
 export type Credentials = { accessToken: string; refreshToken: string; xmb: string };
 export type Tokens = { accessToken: string; refreshToken: string; idToken: string };
 
@@ -87,7 +87,7 @@ export class Sessions {
   }
 
   open(person: Person): Tokens {
-    const session: Session = { id: secret(), personId: person._id, checkedXmb: null };
+    const session: Session = { id: secret(), personId: person._id };
     this.sessions.set(session.id, session);
     return {
       accessToken: this.newAccessToken(session),
@@ -147,11 +147,13 @@ export class Sessions {
     return { session, isExpired };
   }
 
-  /** An empty value is what the app sends until it has computed one. */
+  /** An empty value is what the app sends until it has computed one. A check is dear: calls that come side by side share it. */
   async checkXmb(session: Session, xmb: string) {
-    if (xmb === '' || xmb === session.checkedXmb) return;
-    if (!(await compare(session.personId + this.settings.clientWord, xmb))) throw new Refusal('unauthorized');
-    session.checkedXmb = xmb;
+    if (xmb === '') return;
+    if (session.xmbCheck?.xmb !== xmb) {
+      session.xmbCheck = { xmb, isRight: compare(session.personId + this.settings.clientWord, xmb) };
+    }
+    if (!(await session.xmbCheck.isRight)) throw new Refusal('unauthorized');
   }
 
   end(session: Session) {

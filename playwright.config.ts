@@ -14,6 +14,7 @@ export default defineConfig({
     hasTouch: true,
     permissions: ['clipboard-read', 'clipboard-write'],
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
-    trace: 'retain-on-failure',
+    // The pages themselves are kept as they were: pictures of every frame would take more of the machine than the app does.
+    trace: { mode: 'retain-on-failure', screenshots: false },
   },
 });

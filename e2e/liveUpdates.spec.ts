@@ -70,7 +70,7 @@ test('while one uploads, what others send lands at once in the list where it bel
   await openTab(page, 'My Documents');
   await expect(entry('Salary Review')).toBeVisible();
 
-  await control.post('next', { name: 'uploadDocumentToPersonal', delayMs: 5000 });
+  await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true });
   await upload(page, [await pdfFile('Mooring fees.pdf')]);
   const uploading = page.getByRole('button', { name: 'Uploading 1 file' });
   await uploading.click();
@@ -88,6 +88,7 @@ test('while one uploads, what others send lands at once in the list where it bel
   await openTab(page, 'Harbor & Pine');
   await expect(entry('Budget')).toBeVisible();
   await expect(uploading).toBeVisible();
+  await control.post('release');
   await openTab(page, 'My Documents');
   await expect(entry('Mooring fees')).toBeVisible();
   await expect(page.getByRole('button', { name: /^More actions for/ })).toHaveCount(4);

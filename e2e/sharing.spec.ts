@@ -76,7 +76,7 @@ test('refused choices leave role and link as the service holds them, also two qu
 }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await share(page, 'Exhibition Catalogue – Proofs');
-  await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', delayMs: 4000, times: 2 });
+  await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', isHeld: true, times: 2 });
   for (const [from, to] of [
     ['Can Comment', 'Can View'],
     ['Can View', 'Can Edit'],
@@ -85,14 +85,16 @@ test('refused choices leave role and link as the service holds them, also two qu
     await choose(page, to);
   }
   await expect(button(page, 'Can Edit, Daniel Okafor')).toBeVisible();
+  await control.post('release');
   await expect(button(page, 'Can Comment, Daniel Okafor')).toBeVisible();
   await button(page, 'Ok').click();
 
   await button(page, 'Share by link').click();
-  await control.post('next', { name: 'updateShareSetting', code: 'no_permission', delayMs: 1000 });
+  await control.post('next', { name: 'updateShareSetting', code: 'no_permission', isHeld: true });
   await button(page, 'Who can open: Restricted').click();
   await choose(page, 'Anyone with the link');
   await expect(button(page, 'Who can open: Anyone with the link')).toBeVisible();
+  await control.post('release');
   await expect(button(page, 'Who can open: Restricted')).toBeVisible();
   await expect(page.getByText('Updating')).toHaveCount(0);
 });

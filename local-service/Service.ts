@@ -85,6 +85,8 @@ export class Service implements AllParts {
     });
     // A slow upload of a large file may take longer than the five minutes that Node allows by itself.
     this.http.requestTimeout = 0;
+    // After Node's five seconds, a busy machine could cut a connection just as the next call sets out on it.
+    this.http.keepAliveTimeout = 60_000;
     this.sockets.listen(this.http);
     seedWorld(this);
   }

@@ -22,6 +22,8 @@ export type Plan = {
   httpStatus?: number;
   body?: unknown;
   delayMs?: number;
+  /** Until `release`. */
+  isHeld?: boolean;
   bytesPerSecond?: number;
   times?: number;
   drop?: boolean;
@@ -35,6 +37,7 @@ export class Fate {
   private entries: LogEntry[] = [];
   private count = 0;
   private slowness = 0;
+  private readonly held = new Set<() => void>();
   private readonly cuts = new Map<string, number>();
 
   plan(plan: Plan) {
@@ -75,7 +78,15 @@ export class Fate {
     return this.planFor(name)?.bytesPerSecond;
   }
 
+  /** Lets the held answers go, also those of calls that are still on their way. */
+  release() {
+    for (const plan of this.plans) plan.isHeld = false;
+    for (const answer of this.held) answer();
+    this.held.clear();
+  }
+
   async delay(plan?: Plan) {
+    if (plan?.isHeld) await new Promise<void>((answer) => this.held.add(answer));
     const late = (plan?.delayMs ?? 0) + Math.random() * this.slowness;
     if (late > 0) await wait(late);
   }
@@ -91,6 +102,7 @@ export class Fate {
   }
 
   clear() {
+    this.release();
     this.plans = [];
     this.slowness = 0;
     this.cuts.clear();

@@ -96,6 +96,10 @@ const controls: Record<string, Control> = {
     fate.plan(given as Plan);
     return { done: true };
   },
+  'POST release': ({ fate }) => {
+    fate.release();
+    return { done: true };
+  },
   'POST slow': ({ fate }, { maxMs }) => {
     fate.slow(Number(maxMs ?? 0));
     return { done: true };

@@ -1,11 +1,12 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocService } from '@/state/document/documentEnums';
-import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';
 import { RadioButtonList } from '@/ui/components/RadioButtonList';
 import { Text } from '@/ui/components/Text';
+import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { Colors } from '@/ui/theme/colors';
 
 export const MakeACopyOption = { Tavix: 'roruvOZA', GoogleDrive: 'googleDrive', Dropbox: 'dropbox' } as const;
@@ -21,10 +22,8 @@ interface ModalSelectMakeACopyProps {
 /** Asks which storage gets the copy. */
 export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelectMakeACopyProps) {
   const { bottom } = useSafeAreaInsets();
-  const sheet = useRef<BottomSheetHandle>(null);
-  const chosen = useRef<MakeACopyOption>(undefined);
+  const { sheet, closeAnd } = useChoiceSheet(onClosed);
   const [target, setTarget] = useState<MakeACopyOption>(MakeACopyOption.Tavix);
-  useEffect(() => sheet.current?.open(), []);
 
   const options = [
     { value: MakeACopyOption.Tavix, label: 'Tavix PDF' },
@@ -32,14 +31,7 @@ export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelec
     { value: MakeACopyOption.Dropbox, label: 'Dropbox', disabled: service === DocService.GOOGLE },
   ];
   return (
-    <BottomSheet
-      ref={sheet}
-      onClosed={() => {
-        onClosed();
-        if (chosen.current) onChosen(chosen.current);
-      }}
-      accessibilityLabel="Make a copy"
-    >
+    <BottomSheet {...sheet} accessibilityLabel="Make a copy">
       <View style={{ paddingBottom: bottom + 16 }}>
         <Text type="body2_medium" center accessibilityRole="header" style={styles.title}>
           Make a copy
@@ -47,13 +39,7 @@ export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelec
         <View style={styles.content}>
           <Text>Choose a location to copy your document to</Text>
           <RadioButtonList options={options} value={target} onChangeValue={setTarget} line />
-          <Button
-            label="Choose"
-            onPress={() => {
-              chosen.current = target;
-              sheet.current?.close();
-            }}
-          />
+          <Button label="Choose" onPress={() => closeAnd(() => onChosen(target))} />
         </View>
       </View>
     </BottomSheet>

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { copyLink } from '@/documents/copyLink';
 import { DocInfo } from '@/documents/DocInfo';
 import { formatDay } from '@/documents/formatDay';
@@ -8,8 +7,9 @@ import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/ser
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
-import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { BottomSheet } from '@/ui/components/BottomSheet';
 import { SelectorItem, type SelectorItemData } from '@/ui/components/SelectorItem';
+import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { openShareByLink } from './openShareByLink';
 import { useShareView } from './shareView';
 import { mayShareByLink } from './sharingRules';
@@ -25,28 +25,20 @@ type Click = Omit<Parameters<typeof TrackingEvent.logEventClick>[0], 'tagName'>;
 
 /** The ways to share the document in the viewer. Whatever they open finds the screen free. */
 export function ModalShareController({ handleShare, handleSendACopy, onClosed }: ModalShareControllerProps) {
-  const sheet = useRef<BottomSheetHandle>(null);
-  const chosen = useRef<() => void>(undefined);
+  const { sheet, closeAnd } = useChoiceSheet(onClosed);
   const { _id = '', name, thumbnail, lastAccess, listUserStar } = useAppSelector(getDocumentDetailState);
   const currentUser = useAppSelector(getCurrentUser);
   const showShareSetting = mayShareByLink(useShareView(_id));
-  useEffect(() => sheet.current?.open(), []);
 
-  const finish = () => {
-    onClosed();
-    chosen.current?.();
-  };
-
-  const closeAnd = (act: () => void, click?: Click) => () => {
-    chosen.current = act;
-    sheet.current?.close();
+  const choose = (act: () => void, click?: Click) => () => {
+    closeAnd(act);
     if (click) void TrackingEvent.logEventClick({ ...click, tagName: TAG_NAME_CLICK.BUTTON });
   };
 
   const shareByLink: SelectorItemData = {
     title: 'Share by link',
     icon: 'basic-link',
-    onPress: closeAnd(() => openShareByLink({ isFromViewer: true }), {
+    onPress: choose(() => openShareByLink({ isFromViewer: true }), {
       elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
       elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,
       elementValue: 'Share by link',
@@ -55,7 +47,7 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
   const copyLinkItem: SelectorItemData = {
     title: 'Copy link',
     icon: 'basic-link',
-    onPress: closeAnd(() => copyLink(_id), {
+    onPress: choose(() => copyLink(_id), {
       elementName: ELEMENT_NAME_CLICK.COPY_LINK,
       elementPurpose: ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_ACTION_SHEET_VIEWER,
       elementValue: 'Copy link',
@@ -65,7 +57,7 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
     {
       title: 'Invite others to collaborate',
       icon: 'add-user',
-      onPress: closeAnd(handleShare, {
+      onPress: choose(handleShare, {
         elementName: ELEMENT_NAME_CLICK.SHARE,
         elementPurpose: ELEMENT_PURPOSE_CLICK.SHARE_DOC_FROM_ACTION_SHEET_VIEWER,
         elementValue: 'Share',
@@ -75,11 +67,11 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
     {
       title: 'Send a copy',
       icon: 'send-a-copy',
-      onPress: closeAnd(handleSendACopy),
+      onPress: choose(handleSendACopy),
     },
   ];
   return (
-    <BottomSheet ref={sheet} onClosed={finish} accessibilityLabel="Share">
+    <BottomSheet {...sheet} accessibilityLabel="Share">
       <DocInfo
         thumbnail={thumbnail}
         name={getNameWithoutTypeFile(name)}

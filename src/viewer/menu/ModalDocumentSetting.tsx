@@ -1,13 +1,13 @@
-import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformFacts';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { BottomSheet } from '@/ui/components/BottomSheet';
 import { SelectorItem } from '@/ui/components/SelectorItem';
 import { Text } from '@/ui/components/Text';
+import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { Colors } from '@/ui/theme/colors';
 import type { ViewerDialog } from '../ViewerSession';
 
@@ -15,11 +15,10 @@ import type { ViewerDialog } from '../ViewerSession';
 export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const sheet = useRef<BottomSheetHandle>(null);
-  useEffect(() => sheet.current?.open(), []);
+  const { sheet, closeAnd } = useChoiceSheet(onClosed);
 
   return (
-    <BottomSheet ref={sheet} closeOnOverlayTap={false} onClosed={onClosed} accessibilityLabel="Document settings">
+    <BottomSheet {...sheet} closeOnOverlayTap={false} accessibilityLabel="Document settings">
       <View style={{ paddingBottom: bottom }}>
         <Text type="body2_medium" center accessibilityRole="header" style={styles.title}>
           Document settings
@@ -30,10 +29,7 @@ export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
             id: 'applePencil',
             title: t(isIOS ? 'settingScreen.applePencil' : 'settingScreen.stylus'),
             icon: 'pencil-mode',
-            onPress() {
-              sheet.current?.close();
-              NavigationService.navigate(RouteName.PENCIL_MODE);
-            },
+            onPress: () => closeAnd(() => NavigationService.navigate(RouteName.PENCIL_MODE)),
           }}
         />
       </View>

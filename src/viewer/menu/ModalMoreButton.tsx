@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocInfo } from '@/documents/DocInfo';
@@ -11,9 +11,10 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
+import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
 import { SelectorItem } from '@/ui/components/SelectorItem';
+import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { useShowBannerWarningMaintenance } from '@/ui/useShowBannerWarningMaintenance';
@@ -43,20 +44,13 @@ function MenuEntries({ session, onChosen }: MenuProps) {
 }
 
 function MenuSheet({ session, onChosen }: MenuProps) {
-  const sheet = useRef<BottomSheetHandle>(null);
-  const chosen = useRef<() => void>(undefined);
+  const { sheet, closeAnd } = useChoiceSheet(onChosen);
   const user = useAppSelector(getCurrentUser);
   const { lastAccess, listUserStar, name, thumbnail } = useAppSelector(getDocumentDetailState);
   const hasBanner = useShowBannerWarningMaintenance();
   const { bottom } = useSafeAreaInsets();
-  useEffect(() => sheet.current?.open(), []);
   return (
-    <BottomSheet
-      ref={sheet}
-      maxShare={hasBanner ? 0.65 : 0.8}
-      onClosed={() => onChosen(chosen.current)}
-      accessibilityLabel="Actions"
-    >
+    <BottomSheet {...sheet} maxShare={hasBanner ? 0.65 : 0.8} accessibilityLabel="Actions">
       <View style={{ paddingBottom: bottom }}>
         <DocInfo
           thumbnail={thumbnail}
@@ -65,13 +59,7 @@ function MenuSheet({ session, onChosen }: MenuProps) {
           listUserStar={listUserStar}
           currentUser={user}
         />
-        <MenuEntries
-          session={session}
-          onChosen={(act) => {
-            chosen.current = act;
-            sheet.current?.close();
-          }}
-        />
+        <MenuEntries session={session} onChosen={closeAnd} />
       </View>
     </BottomSheet>
   );

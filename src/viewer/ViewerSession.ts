@@ -11,6 +11,7 @@ import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/we
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { PlaceOf } from '@/xfdf/pageSteps';
 import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
 import { WatchedValue } from './watchedValue';
@@ -40,6 +41,10 @@ export class ViewerSession {
   readonly isStoring = new WatchedValue(false);
   /** Somebody has stored a newer file than the one on the screen. */
   isOutdated = false;
+  /** Where the pages on the screen stand in a file into which others have merged theirs. */
+  placeForOthers: PlaceOf = (pageIndex) => pageIndex;
+  /** While a file is merged in here. The others go on with the pages as they were. */
+  addingPages?: Promise<void>;
   /** Drawn last, and in want of a text. */
   readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
   readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);

@@ -42,13 +42,13 @@ function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
 
 /** The change as everybody gets it: without its look, and with what people call it. */
 function describeChange(
-  { lastTool, mentionable }: ViewerSession,
+  { lastTool, mentionable, placeForOthers }: ViewerSession,
   { imageRemoteId, ...exported }: ExportedCommand,
   elementName: string,
   action: string,
 ): EmittedChange {
   const isComment = elementName === AnnotationNodeName.Comment;
-  const bare = withoutAppearance(exported.xfdfCommand);
+  const bare = withoutAppearance(withPage(exported.xfdfCommand, placeForOthers) ?? exported.xfdfCommand);
   const isLabelled = !elementName || isComment || !!imageRemoteId;
   const xfdfCommand = isLabelled
     ? bare

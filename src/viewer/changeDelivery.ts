@@ -7,6 +7,7 @@ import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
+import type { ManipulationChangedPayload } from './pageSteps';
 import { signedInUser } from './ViewerSession';
 
 export interface Change {
@@ -188,6 +189,12 @@ export function takeOvertaken(documentId: string): Change[] {
   endOutage();
   return [...changes].filter(({ roomId }) => roomId === documentId);
 }
+
+/** Page steps made here that the service may not have yet. */
+export const openPageSteps = (documentId: string) =>
+  [...open.keys()].filter(
+    (change) => !isLasting(change) && change.roomId === documentId,
+  ) as ManipulationChangedPayload[];
 
 export const isOnItsWay = (annotationId: string) =>
   [...open.keys()].some((change) => isLasting(change) && change.annotationId === annotationId);

@@ -49,6 +49,21 @@ it('keeps the value of a field that reaches the service after that of a colleagu
   expect(await hear()).toBe(1);
 });
 
+it('puts on its page what a colleague drew before hearing of a step made here', async () => {
+  const { session, store, viewer } = await openSession();
+  listenToCollaborators(session, 'doc');
+  const hear = async (annotationId: string) => {
+    const change = { documentId: 'doc', annotationId, xfdf: xfdf(`<add><ink name="${annotationId}" page="2"/></add>`) };
+    store.getState().websocket.listSocket.annotationChanged[session.owner](change);
+    await settle();
+    return viewer.told('importAnnotationCommand').at(-1)?.join();
+  };
+  deliver(SocketEvent.SEND_MANIPULATION_CHANGED, { ...removal(1), userId: 'me' });
+  expect(await hear('before')).toContain('page="1"');
+  confirmAll();
+  expect(await hear('after')).toContain('page="2"');
+});
+
 it('offers the stored file when two changes of the pages cross', async () => {
   const { session } = await openSession();
   deliver(SocketEvent.SEND_MANIPULATION_CHANGED, { ...removal(1), userId: 'me' });

@@ -12,7 +12,7 @@ import { waitingSteps } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from './annotationImport';
-import { deliverChange, isLasting, isOnItsWay, takeOvertaken } from './changeDelivery';
+import { deliverChange, isLasting, isOnItsWay, openPageSteps, takeOvertaken } from './changeDelivery';
 import { applyManipulationStepToComments, type ManipulationChangedPayload, placesAfter, withPage } from './pageSteps';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
@@ -73,7 +73,9 @@ export function takeStepOfOther(session: ViewerSession, step: ManipulationChange
   applyManipulationStepToComments(step);
   session.viewer.current?.importManipulationSteps(JSON.stringify(step)).catch(Crashlog.reportError);
   // Its pages came with a new file.
-  if (step.type === MANIPULATION_TYPE.MERGE_PAGE) offerUpdatedFile(session);
+  if (step.type !== MANIPULATION_TYPE.MERGE_PAGE) return;
+  session.placeForOthers = placesAfter(step);
+  offerUpdatedFile(session);
 }
 
 interface SyncStatusPayload {
@@ -88,10 +90,17 @@ export function listenToCollaborators(session: ViewerSession, documentId: string
   const { viewer } = session;
   const isElsewhere = (roomId?: string) => !!roomId && roomId !== documentId;
 
-  const annotationChanged = (payload: AnnotationItem & { documentId?: string }) => {
-    if (payload.documentId !== documentId || isOverruled(session, payload)) return;
-    session.noticeChange(payload.annotationId, payload.xfdf, false);
-    void importAnnotationItems(session, [payload]);
+  const annotationChanged = async (payload: AnnotationItem & { documentId?: string }) => {
+    if (payload.documentId !== documentId) return;
+    if (session.addingPages) await session.addingPages;
+    // Whoever sent it didn't know yet what was done to the pages here.
+    const xfdf = openPageSteps(documentId).reduce<XfdfCommand | undefined>(
+      (command, step) => command && withPage(command, placesAfter(step)),
+      payload.xfdf,
+    );
+    if (!xfdf || isOverruled(session, { ...payload, xfdf })) return;
+    session.noticeChange(payload.annotationId, xfdf, false);
+    await importAnnotationItems(session, [{ ...payload, xfdf }]);
   };
   const manipulationChanged = (payload: ManipulationChangedPayload) => {
     if (!isElsewhere(payload.roomId)) takeStepOfOther(session, payload);

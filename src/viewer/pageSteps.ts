@@ -4,7 +4,7 @@ import { dispatch, getState } from '@/services/storeAccess';
 import { takePageStep } from '@/state/document/documentSlice';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationMap, XfdfCommand } from '@/xfdf/annotationDetail';
-import { pagePlacesAfter } from '@/xfdf/pageSteps';
+import { type PlaceOf, pagePlacesAfter } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { openedDocument } from './ViewerSession';
@@ -76,8 +76,6 @@ const repageForMergedFile = ({ totalPagesBeforeMerge = 0, totalPages = 0, positi
   repageComments((map) =>
     PDFCore.fileAddedFromAnnotationDetails(map, totalPagesBeforeMerge, totalPages, positionToMerge - 1),
   );
-
-type PlaceOf = (pageIndex: number) => number | undefined;
 
 export const placesAfter = ({ type, option }: ManipulationChangedPayload): PlaceOf =>
   pagePlacesAfter({ type, option: { ...option } });

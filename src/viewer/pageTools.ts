@@ -71,7 +71,10 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile) {
 
 async function addFile(session: ViewerSession, file: AddedFile) {
   try {
-    await whileStoring(session, () => storeMergedFile(session, file));
+    const isMerged = storeMergedFile(session, file);
+    session.addingPages = isMerged.catch(() => {});
+    await whileStoring(session, () => isMerged);
+    session.addingPages = undefined;
   } catch (error) {
     tellFailure(error, 'The new pages could not be saved. You see the document as it was before.');
     // Marks on pages that nobody else has would end up in the wrong place.

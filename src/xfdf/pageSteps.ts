@@ -88,8 +88,11 @@ export interface TravellingStep {
   option?: Record<string, unknown>;
 }
 
+/** Where a page stands by then; nothing once it is gone. */
+export type PlaceOf = (pageIndex: number) => number | undefined;
+
 /** Where each page stands after the step; a merged file moves those behind it. */
-export function pagePlacesAfter({ type, option = {} }: TravellingStep): (index: number) => number | undefined {
+export function pagePlacesAfter({ type, option = {} }: TravellingStep): PlaceOf {
   if (type === 'MERGE_PAGE') {
     const start = Number(option.positionToMerge) - 1;
     const added = Number(option.totalPages) - Number(option.totalPagesBeforeMerge);

@@ -72,9 +72,7 @@ export class DocumentOpening {
       else if (urlLocal && fromShareExtension) await this.openShared(urlLocal);
       else throw new Error('Nothing to open');
     } catch (error) {
-      if (this.isOver) return;
-      if (documentId) offerUnsavedWords(documentId);
-      if (error instanceof OpeningStopped) return;
+      if (error instanceof OpeningStopped || this.isOver) return;
       Crashlog.reportError(error);
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.LOADING_DOCUMENT_ERROR, eventInfo: '' });
       leaveWithAlert('Error', 'Failed to download the file. Please try again!');
@@ -112,6 +110,7 @@ export class DocumentOpening {
       offerUnsavedWords(documentId);
     };
     const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
+      offerUnsavedWords(documentId);
       throw new OpeningStopped();
     });
     if (!document._id) throw new Error('No document');

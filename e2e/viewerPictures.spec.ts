@@ -121,6 +121,7 @@ test('signatures belong to the person, in every document and on every device', a
   await elsewhere.chooseToolbar('Fill and Sign');
   await elsewhere.chooseTool('Signature');
   await elsewhere.button('Signature 1').click();
+  await expect(elsewhere.frame.getByText('Tap where you want to sign')).toBeVisible();
   await otherDevice.mouse.click(150, 480);
   await expect(pictures(elsewhere)).toHaveCount(1);
 

@@ -30,7 +30,14 @@ const Indicator = memo(function Indicator({ distance, top, color, isHidden }: In
   const translateY = Animated.subtract(distance, SIZE);
   return (
     <Animated.View aria-hidden={isHidden} style={[styles.indicator, { top, opacity, transform: [{ translateY }] }]}>
-      <ActivityIndicator size={20} color={color} accessibilityLabel="Refreshing" />
+      {/* Out of sight it rests: turning, it would have the browser draw the screen all the time. */}
+      <ActivityIndicator
+        animating={!isHidden}
+        hidesWhenStopped={false}
+        size={20}
+        color={color}
+        accessibilityLabel="Refreshing"
+      />
     </Animated.View>
   );
 });

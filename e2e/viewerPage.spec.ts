@@ -103,15 +103,22 @@ test('a mark goes out once, comes back by undo and redo, and stands in the saved
   expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
 });
 
-test("undo takes back the own change and leaves a colleague's", async ({ viewer }) => {
+test("dragging and undoing leave a colleague's changes of the same mark", async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const square = (action: string, attributes: string) =>
     `<xfdf xmlns="http://ns.adobe.com/xfdf/"><${action}><square name="shared" page="0" title="daniel@example.com" width="3" interior-color="#FFFF00" ${attributes}/></${action}></xfdf>`;
   const place = 'rect="60,240,160,300"';
   await viewer.call('importAnnotationCommand', [square('add', `${place} color="#FF0000"`)], true, true, true);
   await viewer.tap(1, [110, 230]);
-  await viewer.drag(1, [110, 230], [160, 280]);
+  const { mouse } = viewer.page;
+  const frame = await viewer.frame.locator('.selection-frame').boundingBox();
+  await mouse.move((frame?.x ?? 0) + 20, (frame?.y ?? 0) + 20);
+  await mouse.down();
+  await mouse.move(200, 300, { steps: 4 });
+  await viewer.call('importAnnotationCommand', [square('modify', `${place} color="#00FF00"`)], false);
+  await mouse.up();
   const moved = String((await viewer.event('onExportAnnotationCommand')).xfdfCommand);
+  expect(moved).toContain('#00FF00');
   const [newPlace] = / rect="[^"]+"/.exec(moved) ?? [];
   expect(newPlace).not.toContain(place);
   const later = 'date="D:20990101000000Z"';

@@ -1,4 +1,4 @@
-import { History, revertChange } from './History';
+import { History, withDifference } from './History';
 import { makeElement } from './XfdfElement';
 
 it('takes back only what the step had changed', () => {
@@ -10,7 +10,7 @@ it('takes back only what the step had changed', () => {
     attributes: { ...after.attributes, width: '5' },
     children: [...after.children, makeElement('theirs')],
   };
-  expect(revertChange(now, after, before)).toEqual({
+  expect(withDifference(now, after, before)).toEqual({
     name: 'square',
     attributes: { color: 'red', width: '5' },
     children: [makeElement('theirs'), makeElement('contents', {}, 'old')],

@@ -32,10 +32,10 @@ const named = (element: XfdfElement, name: string) =>
   element.children.filter((child) => typeof child !== 'string' && child.name === name);
 
 /**
- * Takes back just what the step had changed: the attributes and children that differ between `from` and `to`. Whatever a
- * colleague did to the same mark since then stays.
+ * Changes just the attributes and children that differ between `from` and `to`, or takes that back the other way round.
+ * Whatever a colleague did to the same mark meanwhile stays.
  */
-export function revertChange(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
+export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
   const attributes = { ...current.attributes };
   for (const key of new Set([...Object.keys(from.attributes), ...Object.keys(to.attributes)])) {
     if (from.attributes[key] === to.attributes[key]) continue;

@@ -2,7 +2,7 @@ import { v4 as newName } from 'uuid';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Rights } from '../Rights';
 import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
-import { revertChange } from './History';
+import { withDifference } from './History';
 import type { ImportedMarks } from './ImportedMarks';
 import { isAsInFile, type Mark, type MarkStore } from './MarkStore';
 import { isSignature, labelOf } from './markKinds';
@@ -256,7 +256,10 @@ export class MarkEditor {
       return true;
     }
     if (!this.store.hasPage(pageKey)) return false;
-    const next = this.dated(before && mark ? revertChange(mark.element, before, after) : after, mark?.element ?? after);
+    const next = this.dated(
+      before && mark ? withDifference(mark.element, before, after) : after,
+      mark?.element ?? after,
+    );
     const changed = this.store.put(next, pageKey);
     const action = before ? 'modify' : 'add';
     const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(changed))]);

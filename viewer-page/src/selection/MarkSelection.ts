@@ -1,4 +1,5 @@
 import { boxOf, endsOf } from '../annotations/geometry';
+import { withDifference } from '../annotations/History';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
 import { isDrawn } from '../annotations/MarkStore';
@@ -14,6 +15,8 @@ import { canMove, dragFrame, type Handle, handlesOf, moveLineEnd, moveMark, resi
 interface Drag {
   /** The mark as it becomes when the pointer is there. */
   reshape(point: Point): XfdfElement;
+  /** As it was when the drag began. */
+  before?: XfdfElement;
   changed?: XfdfElement;
 }
 
@@ -178,15 +181,17 @@ export class MarkSelection {
     this.drag = drag;
     this.isDragging.value = true;
     if (this.name.value) this.store.lift(this.name.value);
+    drag.before = this.mark?.element;
   }
 
   private endDrag(page: PageFacts, isDone: boolean) {
     const { name } = this;
-    const changed = this.drag?.changed;
+    const { before, changed } = this.drag ?? {};
     this.drag = undefined;
     this.isDragging.value = false;
     const current = this.mark?.element;
-    if (isDone && changed && current) this.editor.change([changed]);
+    // What a colleague did to it meanwhile stays.
+    if (isDone && before && changed && current) this.editor.change([withDifference(current, before, changed)]);
     if (name.value) this.layers.endPreview(page, name.value);
     this.show();
   }

@@ -1,6 +1,6 @@
 import { put } from 'redux-saga/effects';
 import { convertMimeType } from '@/services/fileNames';
-import { handleError } from '@/services/handleError';
+import { answering, covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { latestInSession } from '@/state/authentication/latestInSession';
@@ -14,46 +14,40 @@ import { uploadToServer } from '@/upload/uploadToServer';
 const withScheme = (uri: string) => (/(file|content):\/\//.test(uri) ? uri : `file://${uri}`);
 
 function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFileToServer>) {
-  const { uri, onProgress, callbackSuccess, callbackFailure, clientId: _clientId, ...destination } = payload;
+  const { uri, onProgress, callbackSuccess, callbackFailure: _, clientId: _clientId, ...destination } = payload;
   const detail = yield* typedSelect(getDocumentDetailState);
   const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
   const address = withScheme(uri);
-  try {
-    const { status, data } = yield* typedCall(uploadToServer, {
-      ...destination,
-      file: {
-        uri: address,
-        fileCopyUri: address,
-        name: detail.name ?? '',
-        size: detail.size,
-        type: convertMimeType(detail.mimeType),
-      },
-      clientId: userId,
-      documentId: detail._id,
-      onUploadProgress: onProgress,
-    });
-    if (data.errors?.length) throw Object.assign(new Error(data.errors[0].message), { errors: data.errors });
-    if (status !== 200 && status !== 201) throw new Error(STORING_FAILED);
-    socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: detail._id, type: 'updateService' });
-    const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
-    const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;
-    const stored = yield* typedSelect(getDocumentDetailState);
-    // Another document may have been opened meanwhile.
-    if (stored._id === detail._id) {
-      const { imageSignedUrls, newAnnotations } = stored;
-      yield put(
-        slice.setDocumentDetail({ ...stored, ...uploaded, service: DocService.LOCAL, imageSignedUrls, newAnnotations }),
-      );
-    }
-    callbackSuccess?.();
-  } catch (error) {
-    callbackFailure?.();
-    handleError({ error });
-  } finally {
-    yield put(slice.setLoadingDocument(false));
+  const { status, data } = yield* typedCall(uploadToServer, {
+    ...destination,
+    file: {
+      uri: address,
+      fileCopyUri: address,
+      name: detail.name ?? '',
+      size: detail.size,
+      type: convertMimeType(detail.mimeType),
+    },
+    clientId: userId,
+    documentId: detail._id,
+    onUploadProgress: onProgress,
+  });
+  if (data.errors?.length) throw Object.assign(new Error(data.errors[0].message), { errors: data.errors });
+  if (status !== 200 && status !== 201) throw new Error(STORING_FAILED);
+  socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: detail._id, type: 'updateService' });
+  const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
+  const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;
+  const stored = yield* typedSelect(getDocumentDetailState);
+  // Another document may have been opened meanwhile.
+  if (stored._id === detail._id) {
+    const { imageSignedUrls, newAnnotations } = stored;
+    yield put(
+      slice.setDocumentDetail({ ...stored, ...uploaded, service: DocService.LOCAL, imageSignedUrls, newAnnotations }),
+    );
   }
+  callbackSuccess?.();
 }
 
 export function* uploadEditedFileSagas() {
-  yield latestInSession(slice.uploadFileToServer, uploadFileToServerSaga);
+  const upload = answering(uploadFileToServerSaga, ({ payload }) => payload.callbackFailure?.());
+  yield latestInSession(slice.uploadFileToServer, covered(slice.setLoadingDocument, told(upload)));
 }

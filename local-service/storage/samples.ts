@@ -5,9 +5,15 @@ import type { StoredFile } from './Storage';
  * service together, and nobody needs it before the first document is opened. (`require`, as Jest can't run `import()`.)
  */
 
-export async function samplePdf(name: string, author: string): Promise<StoredFile> {
+const samplePdfs = new Map<string, Promise<StoredFile>>();
+
+/** Every reset asks for the same ones again. */
+export function samplePdf(name: string, author: string): Promise<StoredFile> {
+  const key = `${name}\n${author}`;
   const module: typeof import('./samplePdf') = require('./samplePdf');
-  return module.samplePdf(name, author);
+  const file = samplePdfs.get(key) ?? module.samplePdf(name, author);
+  samplePdfs.set(key, file);
+  return file;
 }
 
 export async function notedPdf(name: string, author: string): Promise<StoredFile> {

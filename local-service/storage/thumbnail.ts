@@ -45,9 +45,14 @@ function drawFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8Arr
   return encodePng(width, height, pixels);
 }
 
+const thumbnails = new WeakMap<StoredFile, StoredFile>();
+
 /** The first page as a small picture. Uploads bring theirs; seeded files get one when it is first looked at. */
 export async function thumbnailOf(storage: Storage, key: string): Promise<StoredFile> {
   engine ??= startEngine();
   const [pdfium, file] = await Promise.all([engine, storage.get(key)]);
-  return { bytes: drawFirstPage(pdfium, file?.bytes ?? new Uint8Array()), mimeType: 'image/png' };
+  if (!file) throw new Error('There is no file to draw');
+  const thumbnail = thumbnails.get(file) ?? { bytes: drawFirstPage(pdfium, file.bytes), mimeType: 'image/png' };
+  thumbnails.set(file, thumbnail);
+  return thumbnail;
 }

@@ -256,6 +256,20 @@ test('what is to be redacted turns and goes with its page', async ({ viewer }) =
   await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();
 });
 
+test('a stamp that only its own program can draw stays as it is', async ({ viewer }) => {
+  const stamp = { Type: 'Annot', Subtype: 'Stamp', Name: 'Approved', Rect: [100, 200, 200, 260] };
+  const bytes = await makeFile(1, (file) => {
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(stamp)));
+  });
+  await viewer.open(bytes);
+  await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', []);
+  await viewer.tap(1, [150, 270]);
+  await viewer.drag(1, [150, 270], [250, 270]);
+  await viewer.press('Eraser');
+  await viewer.drag(1, [110, 270], [190, 270]);
+  expect(contentOf(await viewer.save())).toMatch(/\/Approved[\s\S]*100 200 200 260|100 200 200 260[\s\S]*\/Approved/);
+});
+
 test('texts and fields keep every letter', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const field = file.getForm().createTextField('name');

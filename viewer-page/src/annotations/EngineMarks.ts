@@ -50,6 +50,8 @@ export class EngineMarks {
       if (!element) continue;
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, !canEngineWrite(text));
+      // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
+      if (element.name === 'stamp' && !hasPicture && !annotation.custom) this.editor.setSelectable(name, false);
     }
   }
 

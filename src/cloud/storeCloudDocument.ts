@@ -2,7 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { coverMeanwhile } from '@/services/requests/covers';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
@@ -65,7 +65,8 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
         onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
         callbackSuccess: () => resolve(true),
         callbackFailure() {
-          onFailure?.();
+          // Whoever has signed out need not hear of it.
+          if (isSignedIn()) onFailure?.();
           resolve(false);
         },
       }),

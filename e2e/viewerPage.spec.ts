@@ -403,3 +403,26 @@ test('an engine that breaks down starts again and has lost nothing', async ({ vi
   const saved = await PDFDocument.load(await viewer.save());
   expect(saved.getPages().map((page) => page.node.Annots()?.size() ?? 0)).toEqual([1, 0]);
 });
+
+test('a page that breaks the engine at every try says so, and the others are shown', async ({ viewer }) => {
+  test.slow();
+  let key = 0;
+  const bytes = await makeFile(2, (file) => {
+    key = file.getPage(0).ref.objectNumber;
+  });
+  let starts = 0;
+  viewer.page.on('worker', (worker) => {
+    starts++;
+    worker.evaluate((broken) => {
+      addEventListener('message', ({ data: { id, method, parameters } }) => {
+        if (method !== 'draw' || parameters[0].pageKey !== broken) return;
+        postMessage({ id, failure: { kind: 'stopped', message: 'unreachable' } });
+      });
+    }, key);
+  });
+  await viewer.open(bytes);
+  const [first, second] = await viewer.frame.locator('.page').all();
+  await expect(first).toHaveClass(/is-unreadable/);
+  await expect(second.locator('canvas:not([data-unfinished])')).toBeVisible({ timeout: 30_000 });
+  expect(starts).toBe(4);
+});

@@ -91,7 +91,7 @@ export class EngineClient {
     this.started = new Promise((resolve) => setTimeout(resolve, pause)).then(() => this.start());
     this.restored = this.started.then(() => this.onRestart?.());
     this.restored.catch(() => undefined);
-    for (const { reject } of waiting) reject(new EngineFailure('stopped', 'The engine stopped'));
+    for (const { reject } of waiting) reject(new EngineFailure('cancelled', 'The engine stopped'));
   }
 
   private receive(message: FromWorker) {

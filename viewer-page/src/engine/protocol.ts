@@ -122,7 +122,7 @@ export interface Drawing {
   largestPiece?: { width: number; height: number };
 }
 
-/** "stopped": the engine itself broke down and starts again. */
+/** "stopped": the engine broke down over it and starts again; whatever else waited for it is "cancelled". */
 export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'other';
 
 export interface ToWorker {

@@ -24,6 +24,9 @@ interface Tile {
 /** Sharp pieces out of sight are kept for scrolling back, up to this many times the largest canvas. */
 const keptCanvases = 3;
 
+/** A page that brings the engine down this often, though drawn smaller each time, isn't drawn again. */
+const mostStops = 3;
+
 /** The app may know of a finer screen than the frame is told. */
 export const screenDensity = () => Math.min(3, Math.max(window.devicePixelRatio, Number(location.hash.slice(1)) || 1));
 
@@ -36,6 +39,7 @@ export class PageView implements MountedPage {
   private readonly endings: (() => void)[] = [];
   private version = 0;
   private sharpest = 0;
+  private stops = 0;
   private largestPiece = { width: Infinity, height: Infinity };
   private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
 
@@ -116,7 +120,7 @@ export class PageView implements MountedPage {
   }
 
   private request(piece: Piece, scale: number, priority: number) {
-    if (this.tiles.has(piece.key)) return;
+    if (this.tiles.has(piece.key) || this.stops === mostStops) return;
     const { x, y, width, height } = piece;
     const canvas = document.createElement('canvas');
     const tile: Tile = { piece, canvas, scale, isDrawn: false, cancel: () => undefined };
@@ -142,6 +146,7 @@ export class PageView implements MountedPage {
     this.paint(tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
+    this.element.classList.remove('is-unreadable');
     if (drawing.largestPiece) this.largestPiece = drawing.largestPiece;
     this.dropCovered();
     this.onDrawn(true);
@@ -161,8 +166,9 @@ export class PageView implements MountedPage {
   private fail(tile: Tile, error: unknown) {
     const { key } = tile.piece;
     if (this.tiles.get(key) === tile) this.remove(key);
-    if (!(error instanceof EngineFailure) || ['cancelled', 'stopped'].includes(error.kind)) return;
-    this.element.classList.add('is-unreadable');
+    if (!(error instanceof EngineFailure) || error.kind === 'cancelled') return;
+    if (error.kind === 'stopped' && ++this.stops < mostStops) return;
+    this.element.classList.toggle('is-unreadable', this.isBlank);
     // Nothing more will come of it, and the rest of the document isn't to wait.
     this.onDrawn(true);
   }

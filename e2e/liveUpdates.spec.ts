@@ -46,6 +46,8 @@ test('what a colleague does shows at once, until membership ends', async ({ page
   await colleague.getByRole('button', { name: 'Remove', exact: true }).click();
   await expect(page.getByText('Minutes of May')).toBeHidden();
 
+  await chooseFor(colleague, 'Quay Street 14 – Floor Plans', 'Share');
+  await expect(colleague.getByRole('tab', { name: 'Member list' })).toBeVisible();
   await control.post('member', { email: tomas, orgUrl: 'harbor-pine' });
   await expect(colleague.getByText('You were removed from Harbor & Pine Zurava.')).toBeVisible();
   await colleague.getByRole('button', { name: 'Ok' }).click();

@@ -55,12 +55,14 @@ export function createEraserTool(store: MarkStore, { editor, preview, hide, endP
       const { page } = start;
       const left = new Map<string, XfdfElement>();
       const gone = new Set<string>();
-      const candidates = new Map(
+      const path: { point: Point; radius: number }[] = [];
+      const atStart = new Map(
         store
           .onPage(page.key)
           .filter((mark) => isDrawn(mark) && !spared.has(mark.element.name) && editor.mayChange(mark))
           .map(({ name, element }) => [name, element]),
       );
+      const candidates = new Map(atStart);
 
       const rubInk = (name: string, element: XfdfElement, point: Point, radius: number) => {
         const strokes = strokesOf(element);
@@ -77,19 +79,37 @@ export function createEraserTool(store: MarkStore, { editor, preview, hide, endP
         gone.add(name);
         hide(page, name);
       };
+      const rubMark = (name: string, { point, radius }: (typeof path)[number]) => {
+        const element = candidates.get(name);
+        if (!element || distanceToMark(element, point) > radius) return;
+        if (element.name === 'ink') rubInk(name, element, point, radius);
+        else take(name);
+      };
       const rub = ({ point, pixelsPerPoint }: Hand) => {
-        const radius = radiusPixels / pixelsPerPoint;
-        for (const [name, element] of [...candidates]) {
-          if (distanceToMark(element, point) > radius) continue;
-          if (element.name === 'ink') rubInk(name, element, point, radius);
-          else take(name);
-        }
+        const place = { point, radius: radiusPixels / pixelsPerPoint };
+        path.push(place);
+        for (const name of [...candidates.keys()]) rubMark(name, place);
+      };
+      /** A colleague drew on a mark or moved it meanwhile: what counts is how it is now. */
+      const rubAnew = (name: string, present: XfdfElement | undefined) => {
+        left.delete(name);
+        gone.delete(name);
+        if (!present) return;
+        candidates.set(name, present);
+        for (const place of path) rubMark(name, place);
+        if (!left.has(name) && !gone.has(name)) endPreview(page, name);
       };
 
       rub(start);
       return {
         move: (hands) => hands.forEach(rub),
-        end: () => editor.changeAndRemove([...left.values()], [...gone]),
+        end() {
+          for (const name of [...left.keys(), ...gone]) {
+            const present = editor.find(name);
+            if (present !== atStart.get(name)) rubAnew(name, present);
+          }
+          editor.changeAndRemove([...left.values()], [...gone]);
+        },
         cancel: () => {
           for (const name of [...left.keys(), ...gone]) endPreview(page, name);
         },

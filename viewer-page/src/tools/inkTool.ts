@@ -46,7 +46,7 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
   return {
     begin({ page, point, pixelsPerPoint }) {
       const name = newName();
-      const joined = findJoinable(page.key);
+      const started = findJoinable(page.key);
       const chosen = style();
       const points = [point];
       const draw = () => preview(page, withAttributes(inkOf([points], chosen), { name }));
@@ -58,6 +58,8 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
         },
         end() {
           const stroke = simplifyStroke(points, 0.35 / pixelsPerPoint);
+          // What a colleague has erased from meanwhile is left alone.
+          const joined = started && editor.find(started.attributes.name) === started ? started : undefined;
           if (joined) {
             const strokes = [...strokesOf(joined), stroke];
             editor.change([withFrameAround(withStrokes(joined, strokes), strokes.flat(), chosen.width / 2 + 1)]);

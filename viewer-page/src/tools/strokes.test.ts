@@ -1,5 +1,10 @@
-import { cutStroke } from './eraserTool';
-import { simplifyStroke } from './inkTool';
+import { strokesOf, withStrokes } from '../annotations/geometry';
+import type { MarkStore } from '../annotations/MarkStore';
+import { makeElement, type XfdfElement } from '../annotations/XfdfElement';
+import type { DrawingContext } from './DrawingContext';
+import { createEraserTool, cutStroke } from './eraserTool';
+import { createInkTool, simplifyStroke } from './inkTool';
+import type { Hand } from './Tool';
 
 const line = (...xs: number[]) => xs.map((x) => ({ x, y: 0 }));
 
@@ -25,4 +30,45 @@ it('rubbing takes away what lies under the eraser whole', () => {
 it('a drawn line keeps its corners and loses the points between', () => {
   const corner = [...line(0, 10, 20, 30), { x: 30, y: 10 }, { x: 30, y: 20 }];
   expect(simplifyStroke(corner, 0.5)).toEqual([corner[0], corner[3], corner[5]]);
+});
+
+describe('a colleague changes the drawing meanwhile', () => {
+  const marks = new Map<string, XfdfElement>();
+  const put = (mark: XfdfElement) => marks.set(mark.attributes.name, mark);
+  const nothing = () => {};
+  const context = {
+    editor: {
+      find: (name: string) => marks.get(name),
+      add: put,
+      change: nothing,
+      changeAndRemove: (changed: XfdfElement[]) => changed.forEach(put),
+      mayChange: () => true,
+    } as unknown as DrawingContext['editor'],
+    style: () => ({ color: '#FF0000', width: 2, opacity: 1 }),
+    preview: nothing,
+    hide: nothing,
+    endPreview: nothing,
+  };
+  const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as Hand;
+  beforeEach(() => marks.clear());
+
+  it('a stroke stays when the drawing is deleted that it was to join', () => {
+    const tool = createInkTool(context);
+    tool.begin(handAt(0))?.end(handAt(0));
+    const second = tool.begin(handAt(0));
+    marks.clear();
+    second?.end(handAt(0));
+    expect(marks.size).toBe(1);
+  });
+
+  it('rubbing leaves the strokes that were added to it', () => {
+    const drawing = (...strokes: { x: number; y: number }[][]) =>
+      withStrokes(makeElement('ink', { name: 'shared', width: '2' }), strokes);
+    put(drawing(line(0, 100)));
+    const store = { onPage: () => [...marks].map(([name, element]) => ({ name, element })) };
+    const rubbing = createEraserTool(store as unknown as MarkStore, context).begin(handAt(50));
+    put(drawing(line(0, 100), line(300, 400)));
+    rubbing?.end(handAt(50));
+    expect(strokesOf(marks.get('shared') as XfdfElement)).toHaveLength(3);
+  });
 });

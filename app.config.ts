@@ -59,7 +59,8 @@ const needsNewerAndroid = namedServices.includes('replay') || namedServices.incl
 /** The native halves of the outside services that this build names. */
 const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
   firebase: [
-    '@react-native-firebase/app',
+    // As Swift packages, which it prefers, Firebase refuses the static linking that its pods need.
+    ['@react-native-firebase/app', { ios: { disableSPM: true } }],
     [
       '@react-native-firebase/messaging',
       { android: { notificationIcon: notification.icon, notificationColor: notification.color } },
@@ -171,7 +172,7 @@ const config: ExpoConfig = {
     [
       'expo-build-properties',
       {
-        ios: { useFrameworks: 'static', forceStaticLinking: hasFirebase ? firebasePods : [] },
+        ios: hasFirebase ? { useFrameworks: 'static', forceStaticLinking: firebasePods } : {},
         // For the local service of developers.
         android: {
           usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production',

@@ -1,9 +1,6 @@
 const { withPodfile, withSettingsGradle } = require('expo/config-plugins');
 const { unlinkedPackages } = require('./outsideServices');
 
-/** As Swift packages, which it prefers, Firebase refuses the static linking that its pods need. */
-const PODS = '$RNFirebaseDisableSPM = true\n';
-
 const names = unlinkedPackages.map((name) => `'${name}'`).join(', ');
 
 /** Changes a generated file once, also when it is generated over an earlier one. */
@@ -18,7 +15,6 @@ const change = (file, text, changed) => {
  */
 exports.withLinking = (config) => {
   const withPods = withPodfile(config, (project) => {
-    change(project.modResults, /^/, PODS);
     change(project.modResults, /use_expo_modules!.*/, `use_expo_modules!(exclude: [${names}])`);
     return project;
   });

@@ -18,7 +18,7 @@ const services = [
   'LogRocket',
 ];
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
-const back = ['tap', 'Back', 'see', 'Maya Lindqvist'];
+const back = ['tap', 'Back', 'see', 'Upload'];
 
 const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
 const seeFolder = ['see', 'More actions for folder Plans'];
@@ -43,7 +43,9 @@ for (const platform of ['android', 'ios']) {
     mkdirSync(dirname(file), { recursive: true });
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
     const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...openUploaded, ...download, ...back];
-    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...ownFile, 'share', file, 'see', 'Page 1 of 2']);
+    const shown = ['see', 'Page 1 of 2'];
+    const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown];
+    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...ownFile, ...fromOutside]);
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {

@@ -67,9 +67,8 @@ test('the generated native projects hold what the app relies on', async () => {
   // Without it a dark device draws light letters on the app's light screens.
   expect(others.texts).toMatch(/"expo_system_ui_user_interface_style"[^>]*>light</);
 
-  expect(podfile).toContain('$RNFirebaseDisableSPM = true');
   expect(podfile).toMatch(/setup_permissions\(\[\s*'Notifications'/);
-  expect(JSON.parse(podSettings)).toMatchObject({ 'ios.useFrameworks': 'static' });
+  expect(JSON.parse(podSettings)).not.toHaveProperty(['ios.useFrameworks']);
 
   expect(manifest).toContain('<data android:scheme="tavix"/>');
   for (const name of ['CAMERA', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE']) {
@@ -84,7 +83,9 @@ test('the generated native projects hold what the app relies on', async () => {
 });
 
 test('a build that names its outside services gets their native halves', async () => {
-  const { manifest, info, entitlements, podfile, appBuild } = await generateProjects(serviceSettings);
+  const { manifest, info, entitlements, podfile, podSettings, appBuild } = await generateProjects(serviceSettings);
+  expect(podfile).toContain('$RNFirebaseDisableSPM = true');
+  expect(JSON.parse(podSettings)).toMatchObject({ 'ios.useFrameworks': 'static' });
   expect(podfile).toContain('use_expo_modules!(exclude: [])');
   expect(appBuild).toContain("apply plugin: 'com.google.firebase.crashlytics'");
   expect(manifest).toContain('com.facebook.sdk.ApplicationId');

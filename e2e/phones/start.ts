@@ -90,6 +90,11 @@ const outside = {
     host.shared.push(disk.receive(path));
     emit('url', { url: 'tavix://expo-sharing' });
   },
+  /** Opened with the app: an iPhone puts a copy into the app's folder, here under the name from before an update. */
+  open(path: string) {
+    if (platform === 'android') return outside.share(path);
+    emit('url', { url: disk.receive(path).replace('/Application/A1/', '/Application/A0/') });
+  },
   link: (url: string) => emit('url', { url }),
   /** Android's key. */
   press: () => emit('hardwareBackPress'),

@@ -1,19 +1,26 @@
 /** What the phone's web views show: pages in a Chromium, each with a way for texts to the app and back. */
 
+import { setTimeout as wait } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import { type Browser, chromium, type Page } from '@playwright/test';
 import type { Device } from './screen';
 import type { NativeView } from './views';
 
 const PATIENCE_MS = 1_000;
+const TAP_MS = 10_000;
+
+/** A page that is busy, or has just been closed, has no answer. */
+const soon = <Answer>(answer: Promise<Answer>) =>
+  Promise.race([answer.catch(() => undefined), wait(PATIENCE_MS, undefined, { ref: false })]);
 
 type Tell = (view: NativeView, text: string) => void;
 
 export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, tell: Tell) {
-  const pages = new Map<number, Promise<Page>>();
+  /** By the view's tag; nothing for one that went before it was open. */
+  const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
 
-  async function open(view: NativeView) {
+  async function load(view: NativeView) {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
     const page = await (await browser).newPage({ viewport: { width, height }, hasTouch: true });
     await page.exposeFunction('tellPhone', (text: string) => tell(view, text));
@@ -26,19 +33,26 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   async function find(text: string) {
     const exact = JSON.stringify(text);
     for (const opening of pages.values()) {
-      const found = (await opening).locator(`[aria-label=${exact}]:visible, :text-is(${exact}):visible`).last();
-      if (await found.isVisible()) return found;
+      const page = await soon(opening);
+      const found = page?.locator(`[aria-label=${exact}]:visible, :text-is(${exact}):visible`).last();
+      if (found && (await soon(found.isVisible()))) return found;
     }
   }
 
   return {
     /** Those on the screen, after every change of it. */
     show(views: NativeView[]) {
-      for (const view of views) if (view.props.newSource && !pages.has(view.tag)) pages.set(view.tag, open(view));
+      for (const view of views) {
+        if (view.props.newSource && !pages.has(view.tag))
+          pages.set(
+            view.tag,
+            load(view).catch(() => undefined),
+          );
+      }
       for (const [tag, opening] of pages) {
         if (views.some((view) => view.tag === tag)) continue;
         pages.delete(tag);
-        void opening.then((page) => page.close());
+        void opening.then((page) => page?.close());
       }
     },
     async run({ tag }: NativeView, script: string) {
@@ -48,24 +62,23 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
     see: async (text: string) => !!(await find(text)),
     async tap(text: string) {
       const target = await find(text);
-      return (
-        !!target &&
-        target.tap({ timeout: PATIENCE_MS }).then(
-          () => true,
-          () => false,
-        )
+      if (!target) return false;
+      // A page may go with the very tap.
+      return target.tap({ timeout: TAP_MS }).then(
+        () => true,
+        (error) => /closed/.test(error.message),
       );
     },
     /** What can be pressed or read out on the pages. */
     async describe() {
       const texts = [...pages.values()].map(async (opening) =>
-        (await opening).evaluate(() =>
+        (await opening)?.evaluate(() =>
           [...document.querySelectorAll<HTMLElement>('[aria-label]')]
             .filter((element) => element.offsetParent)
             .map((element) => element.getAttribute('aria-label')),
         ),
       );
-      return (await Promise.all(texts)).flat().join('\n');
+      return (await Promise.all(texts.map(soon))).flat().join('\n');
     },
     close: async () => (await browser)?.close(),
   };

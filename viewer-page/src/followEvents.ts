@@ -102,6 +102,8 @@ function followTools(viewer: Viewer) {
   bridge.drawsWithFinger.watch(followTool);
 }
 
+const mostTries = 3;
+
 function followEngine(viewer: Viewer) {
   const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
   const { redaction, search } = viewer;
@@ -118,15 +120,21 @@ function followEngine(viewer: Viewer) {
     viewport.setPages(after);
     layers.redrawAll();
   };
+  let failures = 0;
+  document.generation.watch(() => (failures = 0));
   engine.onRestart = async () => {
     bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
     bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });
     notices.show('This document needs a lot of memory. Its pages may look less sharp.');
     drawWithLessMemory();
     if (document.state.value !== 'open') return;
+    // A file may break each new engine, too.
+    if (failures >= mostTries) throw new Error('The document breaks the engine');
     try {
       await restore();
+      failures = 0;
     } catch (error) {
+      failures++;
       notices.show('The document could not be loaded again. Please leave it and open it anew.');
       throw error;
     }

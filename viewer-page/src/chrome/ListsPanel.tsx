@@ -17,8 +17,9 @@ interface ListsPanelProps {
 export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelProps) {
   const [tab, setTab] = useState<'outline' | 'bookmarks'>('outline');
   const [outline, setOutline] = useState<OutlineItem[]>();
+  const [hasFailed, setHasFailed] = useState(false);
   useEffect(() => {
-    engine.readOutline().then(setOutline, () => setOutline([]));
+    engine.readOutline().then(setOutline, () => setHasFailed(true));
   }, [engine]);
   const go = (page: number) => {
     viewport.scrollToPlace(page);
@@ -39,8 +40,8 @@ export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelP
       <div class="panel-body">
         {tab === 'bookmarks' ? (
           <BookmarkList bookmarks={bookmarks} go={go} />
-        ) : outline?.length === 0 ? (
-          <p class="panel-empty">This document has no outline</p>
+        ) : hasFailed || outline?.length === 0 ? (
+          <p class="panel-empty">{hasFailed ? 'The outline could not be read' : 'This document has no outline'}</p>
         ) : (
           <OutlineLevel items={outline ?? []} level={0} go={go} />
         )}

@@ -7,7 +7,7 @@ import { useSignal } from './useSignal';
 const typingPause = 220;
 
 export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): void }) {
-  const { hits, current, isRunning } = useSignal(search.state);
+  const { hits, current, isRunning, hasFailed } = useSignal(search.state);
   const field = useRef<HTMLInputElement>(null);
   const timer = useRef(0);
   useEffect(() => {
@@ -18,7 +18,7 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
     };
   }, [search]);
   const words = field.current?.value.trim();
-  const count = hits.length > 0 ? `${current + 1} / ${hits.length}` : words && !isRunning ? 'Not found' : '';
+  const outcome = words && !isRunning ? (hasFailed ? 'Search failed' : 'Not found') : '';
   return (
     <search class="search-bar">
       <Icon name="search" size={20} />
@@ -37,7 +37,7 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
           timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingPause);
         }}
       />
-      <output>{count}</output>
+      <output>{hits.length > 0 ? `${current + 1} / ${hits.length}` : outcome}</output>
       <IconButton icon="caret-up" label="Previous" isDisabled={hits.length === 0} onPress={() => search.step(-1)} />
       <IconButton icon="caret-down" label="Next" isDisabled={hits.length === 0} onPress={() => search.step(1)} />
       <IconButton icon="close" label="Close search" onPress={onClose} />

@@ -16,9 +16,10 @@ interface SearchState {
   /** Index of the hit that is shown; -1 before the first. */
   current: number;
   isRunning: boolean;
+  hasFailed: boolean;
 }
 
-const nothing: SearchState = { hits: [], current: -1, isRunning: false };
+const nothing: SearchState = { hits: [], current: -1, isRunning: false, hasFailed: false };
 
 /** Finds words through the whole document and shows where they are. */
 export class TextSearch {
@@ -41,8 +42,15 @@ export class TextSearch {
     if (!words.trim()) return;
     const start = this.viewport.currentPage.value;
     const isCurrent = () => number === this.number;
-    await this.engine.search(words, start, (found) => isCurrent() && this.add(found, start)).catch(() => undefined);
-    if (isCurrent()) this.state.value = { ...this.state.value, isRunning: false };
+    const end = (hasFailed: boolean) => {
+      if (isCurrent()) this.state.value = { ...this.state.value, isRunning: false, hasFailed };
+    };
+    await this.engine
+      .search(words, start, (found) => isCurrent() && this.add(found, start))
+      .then(
+        () => end(false),
+        () => end(true),
+      );
   }
 
   private add(found: SearchHit[], start: number) {
@@ -74,11 +82,12 @@ export class TextSearch {
 
   /** What was found moves and goes with its page. `pageNow` gives a page as it is by now. */
   followPages(pageNow: (key: number) => PageFacts | undefined) {
-    const { hits, current, isRunning } = this.state.value;
+    const { hits, current } = this.state.value;
     const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));
     const next = this.inOrder(moved);
     const place = next.indexOf(moved[current]);
-    this.state.value = { hits: next, current: place < 0 ? Math.min(current, next.length - 1) : place, isRunning };
+    const shown = place < 0 ? Math.min(current, next.length - 1) : place;
+    this.state.value = { ...this.state.value, hits: next, current: shown };
     this.draw();
   }
 

@@ -4,6 +4,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { useMakingUp } from '@/documents/useMissedUpdates';
 import { isTablet } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
+import { getState } from '@/services/storeAccess';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -40,7 +41,10 @@ function useSharees() {
   }, [documentId, hasMembers]);
 
   const seen = useRef({ tab, isFocused });
-  const lookAgain = useEffectEvent(() => load(true));
+  const lookAgain = useEffectEvent(() => {
+    // The first tab may be another one once the document is known, which has the people loaded anyway.
+    if (!getLoadingDocument(getState())) load(true);
+  });
   useEffect(() => {
     const isNew = seen.current.tab !== tab || !seen.current.isFocused;
     seen.current = { tab, isFocused };

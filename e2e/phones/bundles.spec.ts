@@ -32,7 +32,9 @@ const download = ['tap', 'More', 'tap', 'Download', 'find', 'Übung 50 _ _1 – 
 async function walk(platform: string, service: string, steps: string[], settings = {}) {
   const start = ['--import', 'tsx', 'e2e/phones/start.ts', platform, '--service', service];
   const env = { ...process.env, ...settings };
-  return (await promisify(execFile)(process.execPath, [...start, ...steps], { env, maxBuffer: 1 << 26 })).stdout;
+  return (
+    await promisify(execFile)(process.execPath, [...start, ...steps], { env, maxBuffer: 1 << 26, timeout: 115_000 })
+  ).stdout;
 }
 
 for (const platform of ['android', 'ios']) {

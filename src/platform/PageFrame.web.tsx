@@ -14,8 +14,8 @@ interface RunningPage {
   stop(): void;
 }
 
-/** By then the document that took the last one shows. */
-const NEXT_PAGE_DELAY_MS = 5000;
+/** A document that shows still has things to draw. */
+const SETTLED_MS = 3000;
 
 /** The page speaks as soon as it runs. What has loaded without a word is the browser's notice of a failure. */
 const SILENCE_MS = 2000;
@@ -27,8 +27,9 @@ let preparedPage: RunningPage | undefined;
 
 /** A second engine that starts beside the one just taken would hold up its document. */
 let isResting = false;
+let nextPageTimer: ReturnType<typeof setTimeout> | undefined;
 
-function startPage(parent: Element, title = 'Document'): RunningPage {
+function startPage(parent: Element): RunningPage {
   const frame = document.createElement('iframe');
   // Emulated devices tell only the outermost window how fine their screen is.
   const address = `${serviceAddress}/viewer-page.html`;
@@ -43,7 +44,6 @@ function startPage(parent: Element, title = 'Document'): RunningPage {
     // Under the same address, a browser may only look for a place in the page that it shows.
     retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LONGEST_LOAD_MS);
   };
-  frame.title = title;
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');
   frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
@@ -91,10 +91,15 @@ export function preparePageFrame() {
   preparedPage = startPage(holder);
 }
 
-function prepareNextPage() {
-  isResting = false;
-  preparePageFrame();
+function prepareNextPage(delay: number) {
+  clearTimeout(nextPageTimer);
+  nextPageTimer = setTimeout(() => {
+    isResting = false;
+    preparePageFrame();
+  }, delay);
 }
+
+const isDocumentShown = (message: FromPage) => message.type === 'event' && 'onDocumentLoaded' in message.event;
 
 function takePage(place: Element): RunningPage {
   const page = preparedPage;
@@ -114,14 +119,18 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
 
   useLayoutEffect(() => {
     const parent = place.current as unknown as Element;
-    const page = isHidden ? startPage(parent, 'Files in the background') : takePage(parent);
+    const page = takePage(parent);
+    page.frame.title = isHidden ? 'Files in the background' : 'Document';
     isResting = true;
-    setTimeout(prepareNextPage, NEXT_PAGE_DELAY_MS);
-    page.listen((message, post) => receive.current(message, post));
+    clearTimeout(nextPageTimer);
+    page.listen((message, post) => {
+      if (isHidden ? message.type === 'result' : isDocumentShown(message)) prepareNextPage(SETTLED_MS);
+      receive.current(message, post);
+    });
     return () => {
       page.stop();
       page.frame.remove();
-      setTimeout(prepareNextPage);
+      prepareNextPage(0);
     };
   }, [isHidden]);
 

@@ -1,3 +1,3 @@
-// Clearing up the memory of many test files takes a worker longer than the half second after which it counts as stuck.
-// Ended in this way, it leaves that to the system.
-process.on('beforeExit', () => process.exit());
+// A worker that no longer listens to Jest has nothing left to do. Clearing up after many test files would take it longer than
+// the half second after which it counts as stuck.
+process.on('removeListener', (event) => event === 'message' && process.exit());

@@ -6,7 +6,7 @@ import { pdfFile } from '../e2e/files';
 import { maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type Bench, inMs } from './tools';
+import { type Bench, inMs, timeOf } from './tools';
 
 const SMALL_FILES = 100;
 const LARGE_FILE_BYTES = 190 * 1024 * 1024;
@@ -33,18 +33,12 @@ export const uploadBench: Bench = async ({ openPage, service, report }) => {
     const small = await pdfFile('small.pdf', { extraBytes: 50_000 });
     const large = await pdfFile('large.pdf', { extraBytes: LARGE_FILE_BYTES });
     const app = await signInAt(service, maya);
-    const plain = async (content: Buffer, name: string) => {
-      const form = new FormData();
-      form.append('clientId', app.id);
-      form.append('files', new Blob([new Uint8Array(content)], { type: 'application/pdf' }), name);
-      await (await fetch(`${service}/document/upload`, { method: 'POST', headers: app.headers, body: form })).text();
-    };
-    let started = Date.now();
-    for (let index = 0; index < SMALL_FILES; index += 1) await plain(small.buffer, `plain ${index}.pdf`);
-    const plainSmall = Date.now() - started;
-    started = Date.now();
-    await plain(large.buffer, 'plain large.pdf');
-    const plainLarge = Date.now() - started;
+    const plainSmall = await timeOf(async () => {
+      for (let index = 0; index < SMALL_FILES; index += 1) {
+        await app.upload(new Uint8Array(small.buffer), `plain ${index}.pdf`);
+      }
+    });
+    const plainLarge = await timeOf(() => app.upload(new Uint8Array(large.buffer), 'plain large.pdf'));
 
     const page = await openPage();
     await startAs(page, maya, 'Maya Lindqvist');

@@ -159,7 +159,7 @@ test('requests are answered together, and the people come in with the wanted rol
   const own = /^Can \w+, Daniel Okafor/;
   await button(other, own).click();
   await choose(other, 'Remove yourself');
-  await expect(button(other, 'More actions for Summer House Renovation')).toBeHidden();
+  await expect(button(other, `More actions for ${shared}`)).toBeHidden();
   await page.getByRole('tab', { name: 'People invited list' }).click();
   await expect(button(page, /^Can \w+, Tomás Herrera/)).toBeVisible();
   await expect(button(page, own)).toBeHidden();

@@ -33,9 +33,7 @@ export const endOlderLoads = createAction('document/endOlderLoads');
 
 const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, endOlderLoads.type];
 
-/**
- * Loads people for the share screen that shows, until it is left or loads those of another document.
- */
+/** Loads people for the share screen that shows, until it is left or loads those of another document. */
 function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generator) {
   const loadPeople = whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
     yield race([call(load, documentId, isQuiet), take(LOADS)]);

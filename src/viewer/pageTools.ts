@@ -74,11 +74,12 @@ async function addFile(session: ViewerSession, file: AddedFile) {
     const isMerged = storeMergedFile(session, file);
     session.addingPages = isMerged.catch(() => {});
     await whileStoring(session, () => isMerged);
-    session.addingPages = undefined;
   } catch (error) {
     tellFailure(error, 'The new pages could not be saved. You see the document as it was before.');
     // Marks on pages that nobody else has would end up in the wrong place.
     if (session.viewer.current) reopenDocument(session);
+  } finally {
+    session.addingPages = undefined;
   }
 }
 

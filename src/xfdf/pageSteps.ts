@@ -83,9 +83,26 @@ export function placeAfter(step: PageStep, index: number): number | undefined {
 /** A step as it travels, with page numbers from 1. */
 export interface TravellingStep {
   type: string;
-  /** By which a step is known that comes twice. */
+  /** By which its maker knows it when the service tells it to everybody. */
   changeId?: string;
   option?: Record<string, unknown>;
+}
+
+/** What the service counts among a document's page changes beside the steps: its file was replaced. */
+export const StoredFile = {
+  /** By one with the same content, in which the steps so far are done. */
+  SAME_CONTENT: 'STORE_FILE',
+  NEW_CONTENT: 'NEW_CONTENT',
+} as const;
+
+/** One entry of the list that the service keeps of a document's page changes. */
+export interface PageChange extends TravellingStep {
+  /** The length of that list with this entry: by it everybody says which pages their page numbers mean. */
+  pageRevision?: number;
+  roomId?: string;
+  userId?: string;
+  totalPages?: number;
+  deletedAnnotIds?: string[];
 }
 
 /** Where a page stands by then; nothing once it is gone. */
@@ -105,6 +122,13 @@ export function pagePlacesAfter({ type, option = {} }: TravellingStep): PlaceOf 
       index,
     );
 }
+
+/** Where a page stands after all of them. */
+export const placeAfterAll = (changes: TravellingStep[], index: number) =>
+  changes.reduce<number | undefined>(
+    (place, change) => (place === undefined ? undefined : pagePlacesAfter(change)(place)),
+    index,
+  );
 
 /** The steps that a document's stored file lacks, as its record holds them. */
 export function waitingSteps(text: string | null | undefined): TravellingStep[] {

@@ -1,8 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { execute, type GraphQLSchema, subscribe } from 'graphql';
+import { type ExecutionResult, execute, type GraphQLSchema, subscribe } from 'graphql';
 import { useServer as serveSockets } from 'graphql-ws/use/ws';
-import { createYoga } from 'graphql-yoga';
+import { createYoga, isAsyncIterable, type Plugin } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { type Call, identifyCall } from './Call';
 import { json, originOf, sendResponse, toRequest } from './http';
@@ -15,6 +15,17 @@ let schema: GraphQLSchema | undefined;
 const sharedSchema = () => {
   schema ??= makeSchema();
   return schema;
+};
+
+const withExtensions = (result: ExecutionResult, { answered }: GraphQLCall): ExecutionResult =>
+  answered.extensions ? { ...result, extensions: { ...result.extensions, ...answered.extensions } } : result;
+
+const extendAnswers: Plugin<GraphQLCall> = {
+  onExecute: ({ args }) => ({
+    onExecuteDone: ({ result, setResult }) => {
+      if (!isAsyncIterable(result)) setResult(withExtensions(result, args.contextValue));
+    },
+  }),
 };
 
 /** Breaks off in the middle: a request that gets no answer at all is sent again by the browser itself. */
@@ -30,6 +41,7 @@ export class GraphQLServer {
     logging: 'error',
     cors: false,
     parserAndValidationCache: true,
+    plugins: [extendAnswers],
   });
 
   private readonly serving: { dispose(): void | Promise<void> };
@@ -52,10 +64,13 @@ export class GraphQLServer {
           this.callers.set(extra.socket, call);
           return !call.isRefused && !service.fate.isCut(call.session?.personId);
         },
-        context: ({ extra }): GraphQLCall => ({
+        context: ({ extra }, _id, params): GraphQLCall => ({
           call: this.callers.get(extra.socket) as Call<PartName>,
           answered: { names: [] },
+          params,
         }),
+        onNext: (_context, _id, _request, { contextValue }, result) =>
+          withExtensions(result, contextValue as GraphQLCall),
       },
       this.sockets,
     );

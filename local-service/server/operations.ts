@@ -1,8 +1,19 @@
 import type { Call } from './Call';
 import type { PartName } from './parts';
 
+/** What travels beside a request or an answer: after how many changes its page numbers are meant. */
+export type Extensions = { pageRevision?: number };
+
+/** An answer that names pages. */
+export class PagedAnswer {
+  constructor(
+    readonly content: unknown,
+    readonly pageRevision: number,
+  ) {}
+}
+
 /** Arguments have been checked against the schema before an operation sees them, so each names the shape it reads. */
-export type Operation<Name extends PartName> = (input: never, call: Call<Name>) => unknown;
+export type Operation<Name extends PartName> = (input: never, call: Call<Name>, extensions: Extensions) => unknown;
 
 export type LiveOperation<Name extends PartName = never> = {
   /** The id that the subscription is about; the caller's own unless said otherwise. */

@@ -12,15 +12,24 @@ import { sharingOperations } from '../sharing/sharingOperations';
 import { Refusal } from '../world/refusal';
 import { baseSchema } from './baseSchema';
 import type { Call } from './Call';
-import type { LiveOperation, Operation, Operations } from './operations';
+import { type Extensions, type LiveOperation, type Operation, type Operations, PagedAnswer } from './operations';
 import type { PartName } from './parts';
 
 /** What one GraphQL request carries through its execution. */
 export type GraphQLCall = {
   call: Call<PartName>;
   /** One object for all: the execution works with a copy of the record around it. */
-  answered: { names: string[]; plan?: Plan };
+  answered: { names: string[]; plan?: Plan; extensions?: Extensions };
+  /** The request as it came. */
+  params?: { extensions?: Extensions | null };
 };
+
+/** The content of an answer; the number of its pages is kept to go beside it. */
+function unpack(answer: unknown, { answered }: GraphQLCall) {
+  if (!(answer instanceof PagedAnswer)) return answer;
+  answered.extensions = { pageRevision: answer.pageRevision };
+  return answer.content;
+}
 
 const subjects: Operations<PartName>[] = [
   accountOperations,
@@ -62,7 +71,7 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation<P
     let status = 200;
     try {
       await obeyFate(name, context);
-      return await operation(input as never, call);
+      return unpack(await operation(input as never, call, context.params?.extensions ?? {}), context);
     } catch (error) {
       status = error instanceof Refusal ? error.statusCode : 500;
       throw toGraphQLError(error, context.answered.plan);
@@ -94,7 +103,8 @@ function follow(name: string, operation: LiveOperation<PartName>) {
         fate.log({ kind: 'subscription', name, user: call.email, input, status });
       }
     },
-    resolve: (payload: unknown, _input: unknown, { call }: GraphQLCall) => operation.view(payload as never, call),
+    resolve: (payload: unknown, _input: unknown, context: GraphQLCall) =>
+      unpack(operation.view(payload as never, context.call), context),
   };
 }
 

@@ -8,7 +8,12 @@ import { readSettings, type Settings } from '../settings';
 // Starting a service takes a moment, and much longer on a machine that is busy with other tests.
 globalThis.jest?.setTimeout(30_000);
 
-type Answer<Data> = { data: Data; errors?: { message: string; extensions: { code: string; statusCode: number } }[] };
+type Extensions = { pageRevision?: number };
+type Answer<Data> = {
+  data: Data;
+  extensions?: Extensions;
+  errors?: { message: string; extensions: { code: string; statusCode: number } }[];
+};
 type Variables = Record<string, unknown>;
 type OwnDocument = { _id: string; name: string; signedUrl: string };
 
@@ -87,11 +92,11 @@ export class TestApp {
   }
 
   /** The whole answer, errors included. */
-  async ask<Data>(query: string, variables: Variables = {}): Promise<Answer<Data>> {
+  async ask<Data>(query: string, variables: Variables = {}, extensions?: Extensions): Promise<Answer<Data>> {
     const response = await fetch(`${this.address}/graphql`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...this.headers },
-      body: JSON.stringify({ query, variables }),
+      body: JSON.stringify({ query, variables, extensions }),
     });
     return response.json() as Promise<Answer<Data>>;
   }
@@ -122,7 +127,7 @@ export class TestApp {
     return document._id;
   }
 
-  /** Collects what one subscription brings. */
+  /** Collects what one subscription brings, with what travels beside it. */
   async follow<Data>(query: string, variables: Variables): Promise<Data[]> {
     const heard: Data[] = [];
     const client = createClient({
@@ -138,7 +143,11 @@ export class TestApp {
     const connected = new Promise((resolve) => client.on('connected', resolve));
     client.subscribe<Data>(
       { query, variables },
-      { next: ({ data }) => data && heard.push(data), error: () => {}, complete: () => {} },
+      {
+        next: ({ data, extensions }) => data && heard.push({ ...data, extensions }),
+        error: () => {},
+        complete: () => {},
+      },
     );
     await connected;
     // The protocol has no answer to "subscribe"; a round trip makes sure that it was read.

@@ -1,7 +1,8 @@
 import { aboutDocument, notify } from '../notifications/notify';
 import { findByUrl } from '../organizations/organizationUrl';
+import { placeNow } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
-import { done, type Operations } from '../server/operations';
+import { done, type Operations, PagedAnswer } from '../server/operations';
 import { sampleForm } from '../storage/samples';
 import { organizationRole, peopleOfDocument } from '../world/access';
 import { newDocument } from '../world/newRecords';
@@ -17,6 +18,7 @@ import type { PendingContent } from './uploadRoutes';
 import { sortParts, storeUpload } from './uploads';
 
 type Files = { files: unknown[] };
+type BookmarkChange = { page: number; message: string };
 
 const extensionOf = (mimeType: string) => {
   const ending = mimeType.split('/').at(-1)?.toLowerCase() ?? '';
@@ -41,12 +43,24 @@ function workingPlace({ person, world }: Call): Place {
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
 
+/** A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen. */
+function bookmarkNews(document: StoredDocument, removed: number[], { email }: Person) {
+  const pages = bookmarksOf(document);
+  const gone = removed.map((page) => ({
+    page,
+    bookmark: [...(pages.find((each) => each.page === page)?.bookmark ?? []), { email, message: '' }],
+  }));
+  const bookmarks = [...pages.filter(({ page }) => !removed.includes(page)), ...gone];
+  return new PagedAnswer({ bookmarks }, document.pageChanges.length);
+}
+
 export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 'storage'> = {
   schema: contentSchema,
   queries: {
-    getAnnotations: ({ documentId }: { documentId: string }, call) => [
-      ...requireDocument(call, documentId).annotations.values(),
-    ],
+    getAnnotations: ({ documentId }: { documentId: string }, call) => {
+      const { annotations, pageChanges } = requireDocument(call, documentId);
+      return new PagedAnswer([...annotations.values()], pageChanges.length);
+    },
 
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
       const document = requireRight(call, input.documentId, 'mark');
@@ -82,8 +96,6 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
           thumbnailKey,
           personId: person._id,
           documentKey: document.remoteId,
-          version: document.version,
-          stepCount: document.steps.length,
         } satisfies PendingContent),
       };
     },
@@ -110,20 +122,27 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
   },
   mutations: {
     updateBookmarks: (
-      { input }: { input: { documentId: string; bookmarks: { page: number; message: string }[] } },
+      { input }: { input: { documentId: string; bookmarks: BookmarkChange[] } },
       call,
+      { pageRevision },
     ) => {
       const { person, service } = call;
       const document = requireDocument(call, input.documentId);
-      for (const { page, message } of input.bookmarks) {
+      const bookmarks = input.bookmarks.flatMap(({ page, message }) => {
+        const place = placeNow(document, page - 1, pageRevision);
+        if (place !== undefined) return { page: place + 1, message };
+        // What is to be removed went with its page.
+        return message ? refuse('page_deleted') : [];
+      });
+      for (const { page, message } of bookmarks) {
         const items = document.bookmarks.get(page) ?? new Map<string, string>();
         if (message) items.set(person.email, message);
         else items.delete(person.email);
         if (items.size > 0) document.bookmarks.set(page, items);
         else document.bookmarks.delete(page);
       }
-      const removed = input.bookmarks.filter(({ message }) => !message).map(({ page }) => page);
-      service.live.publish('updateBookmark', person._id, { document, removed }, document._id);
+      const removed = bookmarks.filter(({ message }) => !message).map(({ page }) => page);
+      service.live.publish('updateBookmark', person._id, bookmarkNews(document, removed, person), document._id);
       return done;
     },
 
@@ -200,18 +219,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
   subscriptions: {
     updateBookmark: {
       key: ({ input }: { input: { documentId: string } }) => input.documentId,
-      view: ({ document, removed }: { document: StoredDocument; removed: number[] }, { person }) => {
-        const pages = bookmarksOf(document);
-        // A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen.
-        const gone = removed.map((page) => ({
-          page,
-          bookmark: [
-            ...(pages.find((each) => each.page === page)?.bookmark ?? []),
-            { email: person.email, message: '' },
-          ],
-        }));
-        return { bookmarks: [...pages.filter(({ page }) => !removed.includes(page)), ...gone] };
-      },
+      view: (news: PagedAnswer) => news,
     },
   },
 };

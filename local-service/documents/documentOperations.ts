@@ -1,5 +1,5 @@
 import type { Call } from '../server/Call';
-import type { Operations } from '../server/operations';
+import { type Operations, PagedAnswer } from '../server/operations';
 import { organizationRole, teamRole } from '../world/access';
 import { refuse } from '../world/refusal';
 import { documentPage, documentsOfTab, isOutsideFolders, type ListInput, type Tab } from './documentLists';
@@ -46,7 +46,7 @@ export const documentOperations: Operations<'storage'> = {
       const document = requireDocument(call, documentId);
       await knowSize(call, documentId);
       if (call.visitor) document.lastAccess.set(call.visitor._id, Date.now());
-      return documentView(call, document);
+      return new PagedAnswer(documentView(call, document), document.pageChanges.length);
     },
 
     getPDFInfo: async ({ documentId }: { documentId: string }, call) => {

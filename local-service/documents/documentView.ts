@@ -1,3 +1,4 @@
+import { stepsToDo } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
 import { documentRole, folderRole, isSharedWith } from '../world/access';
 import type { Person, Place, StoredDocument } from '../world/records';
@@ -44,6 +45,7 @@ function folderView(call: Call, person: Person | null, document: StoredDocument)
 export function documentView(call: Call<'storage'>, document: StoredDocument, person: Person | null = call.visitor) {
   const { world, origin } = call;
   const { storage } = call.service;
+  const steps = stepsToDo(document);
   const sign = (key: string) => storage.sign(origin, key, 'GET', person?._id);
   return {
     _id: document._id,
@@ -65,7 +67,7 @@ export function documentView(call: Call<'storage'>, document: StoredDocument, pe
     roleOfDocument: documentRole(world, person, document),
     isPersonal: document.place.type === 'PERSONAL',
     shareSetting: document.link,
-    manipulationStep: document.steps.length > 0 ? JSON.stringify(document.steps) : '',
+    manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',
     thumbnail: document.thumbnail,
     listUserStar: [...document.stars],
     documentType: document.place.type,

@@ -1,4 +1,6 @@
+import { stepsToDo } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
+import type { StoredFile } from '../storage/Storage';
 import { folderRole, placeRole } from '../world/access';
 import { newDocument } from '../world/newRecords';
 import type { OwnerType, Place, StoredDocument } from '../world/records';
@@ -36,14 +38,20 @@ export function folderDestination(call: Call, folderId: string): Destination {
 export const uploadDestination = (call: Call, folderId: string | null | undefined, type: OwnerType, id: string) =>
   folderId ? folderDestination(call, folderId) : destinationOf(call, type, id);
 
+const readSent = async (file: Blob, { mimeType }: StoredDocument): Promise<StoredFile> => ({
+  bytes: new Uint8Array(await file.arrayBuffer()),
+  mimeType: file.type || mimeType,
+});
+
 /** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
-async function takeInFile(call: Call<'storage'>, file: Blob | undefined, document: StoredDocument) {
-  if (!file) return;
-  const { storage } = call.service;
-  const key = storage.newKey('documents', 'pdf');
-  const bytes = new Uint8Array(await file.arrayBuffer());
-  storage.put(key, { bytes, mimeType: file.type || document.mimeType });
-  Object.assign(document, { service: 's3', remoteId: key, remoteEmail: '', size: bytes.length });
+async function takeInFile({ service: { storage } }: Call<'storage'>, file: Blob, document: StoredDocument) {
+  const sent = await readSent(file, document);
+  // Somebody else was faster, and its pages may have changed since.
+  if (document.service === 's3') return;
+  const remoteId = storage.newKey('documents', 'pdf');
+  storage.put(remoteId, sent);
+  const size = sent.bytes.length;
+  Object.assign(document, { service: 's3', remoteId, remoteEmail: '', size, filePageCount: undefined });
 }
 
 /** People name a copy without its type. */
@@ -71,24 +79,26 @@ export async function copyDocument(
   if (source.service !== 's3' && !file) refuse('unprocessable_error', 'The file has to be sent along.');
   countCopy(call);
   const { storage } = call.service;
+  const sent = file && (await readSent(file, source));
+  const thumbnail = await storage.get(source.thumbnail);
+  await storage.get(source.remoteId);
+  // Taken at one moment: the file, and the steps that it lacks.
+  const content = source.service === 's3' ? storage.getAtOnce(source.remoteId) : sent;
   const copy = newDocument(call.world, {
     name: withTypeOf(source, name),
     ownerId: call.person._id,
     place,
     folderId,
     mimeType: source.mimeType,
-    size: source.size,
+    size: content?.bytes.length ?? source.size,
     remoteId: storage.newKey('documents', 'pdf'),
     thumbnail: storage.newKey('thumbnails', 'png'),
     annotations: new Map(source.annotations),
     images: new Set(source.images),
-    steps: [...source.steps],
+    pageChanges: stepsToDo(source),
   });
-  const thumbnail = await storage.get(source.thumbnail);
   if (thumbnail) storage.put(copy.thumbnail, thumbnail);
-  const content = source.service === 's3' ? await storage.get(source.remoteId) : undefined;
   if (content) storage.put(copy.remoteId, content);
-  await takeInFile(call, file, copy);
   announceDocument(call.service, copy);
   if (isNotify) tellOfUpload(call, copy);
   return { _id: copy._id };
@@ -103,7 +113,7 @@ export async function moveDocuments(
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
   if (documents.some((document) => !mayManage(call, document))) refuse('no_permission');
-  if (documents[0]) await takeInFile(call, file, documents[0]);
+  if (file && documents[0]) await takeInFile(call, file, documents[0]);
   const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));
   const now = Date.now();
   for (const document of documents) {

@@ -1,3 +1,5 @@
+import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { addFileChange, isMerge, isNewChange } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
 import { json } from '../server/http';
 import type { Route } from '../server/routes';
@@ -18,28 +20,44 @@ export type PendingContent = {
   thumbnailKey: string;
   personId: string;
   documentKey: string;
-  /** The content that the new one was made from, and how many of the waiting page steps are in it. */
-  version: number;
-  stepCount: number;
+};
+
+type NewContent = {
+  documentId: string;
+  encodedUploadData: string;
+  changeId?: string;
+  /** The pages that the file holds: those after so many changes. */
+  pageRevision?: number;
+  /** What is new in it: the kind of stored file, or the whole step that adds pages. */
+  pageChange?: string | PageChange;
 };
 
 const asPdf = (name: string) => name.replace(/\.(png|jpe?g)$/i, '.pdf');
 
-/** The file that somebody put at a signed address becomes the document's content. */
-async function takeNewContent(
-  call: Call<'live' | 'signedTokens' | 'storage'>,
-  documentId: string,
-  encodedUploadData: string,
-) {
-  const { person, service } = call;
-  const document = requireRight(call, documentId, 'changePages');
-  const pending = service.signedTokens.read<PendingContent>('upload', encodedUploadData);
+function readPageChange({ pageChange }: Partial<NewContent>, hasAnnounced: boolean): PageChange {
+  // Older apps announce a file that changes nothing but the pages, and no other.
+  if (!pageChange) return { type: hasAnnounced ? StoredFile.SAME_CONTENT : StoredFile.NEW_CONTENT };
+  const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
+  const isStoredFile = Object.values<string>(StoredFile).includes(change.type);
+  return isStoredFile || isMerge(change)
+    ? change
+    : refuse('invalid_input', 'This is no change that comes with a file.');
+}
+
+/**
+ * The file that somebody put at a signed address becomes the document's content. Waits for nothing in between: somebody
+ * else's change could come first.
+ */
+function takeNewContent(call: Call<'live' | 'signedTokens' | 'sockets' | 'storage'>, given: Partial<NewContent>) {
+  const { person, service, session } = call;
+  const document = requireRight(call, given.documentId ?? '', 'changePages');
+  const pending = service.signedTokens.read<PendingContent>('upload', given.encodedUploadData ?? '');
   if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) refuse('invalid_input');
-  if (pending.version !== document.version)
-    refuse('unprocessable_error', 'Somebody has stored a newer file meanwhile.');
-  const file = (await service.storage.get(pending.key)) ?? refuse('file_not_exists');
+  if (!isNewChange(document, given)) return;
+  const change = readPageChange(given, [...document.storing.values()].includes(session?.id ?? ''));
+  const file = service.storage.getAtOnce(pending.key) ?? refuse('file_not_exists');
   if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) refuse('invalid_file_type');
-  const thumbnail = await service.storage.get(pending.thumbnailKey);
+  const thumbnail = service.storage.getAtOnce(pending.thumbnailKey);
   // Under the old key: open apps know the document by it until they load it anew.
   service.storage.put(document.remoteId, file);
   // Under a new one: caches would go on showing the old picture, and with it what is gone from the file.
@@ -49,15 +67,12 @@ async function takeNewContent(
   document.size = file.bytes.length;
   document.mimeType = file.mimeType;
   document.name = asPdf(document.name);
-  document.version += 1;
-  document.filePageCount = undefined;
   document.lastModify = Date.now();
-  document.steps = document.steps.slice(document.storing?.stepCount ?? pending.stepCount);
-  document.storing = null;
+  addFileChange(service, document, { ...change, userId: person._id, changeId: given.changeId });
   announceName(service, document);
 }
 
-export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[] = [
+export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'sockets' | 'storage'>[] = [
   {
     method: 'POST',
     path: '/document/upload',
@@ -101,9 +116,9 @@ export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'storage'>[]
     path: '/document/v2/sync-file-s3',
     kind: 'rest',
     answer: async ({ readJson, call, note }) => {
-      const given = await readJson<{ documentId: string; encodedUploadData: string }>();
+      const given = await readJson<NewContent>();
       note(given);
-      await takeNewContent(call, given.documentId ?? '', given.encodedUploadData ?? '');
+      takeNewContent(call, given);
       return json({ message: 'Success', statusCode: 200 });
     },
   },

@@ -13,7 +13,7 @@ import { documentRoom } from './roomNames';
 
 type Kept = { session: Session | null };
 
-type Answer = { message: string; statusCode: number };
+type Answer = { message: string; statusCode: number; code?: string };
 
 type RoomMessage = { sender?: Connection; toAll?: boolean };
 
@@ -66,21 +66,18 @@ export class Sockets {
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {
-      before = before
-        .then(() => this.receive(name, payload, call, connection))
-        .then((answer) => {
-          if (answer) confirm?.(answer);
-        });
+      before = before.then(() => this.receive(name, payload, call, connection, confirm));
     });
   }
 
-  /** How it went; nothing for a message that fate lets vanish on its way. */
+  /** Says how it went, unless fate lets the message vanish on its way. */
   private async receive(
     name: string,
     payload: unknown,
     call: Call<PartName>,
     connection: Connection,
-  ): Promise<Answer | undefined> {
+    confirm?: (answer: Answer) => void,
+  ) {
     const { fate } = this.service;
     const plan = fate.take(name);
     await fate.delay(plan);
@@ -89,14 +86,16 @@ export class Sockets {
       if (plan?.code) throw new Refusal(plan.code, plan.message, plan.statusCode);
       if (!roomEvents[name]) throw new Refusal('not_found', `Nobody listens to ${name}.`);
       if (!payload || typeof payload !== 'object') throw new Refusal('invalid_input');
-      if (!plan?.drop) await roomEvents[name](payload as never, call, connection);
+      const result = plan?.drop ? undefined : roomEvents[name](payload as never, call, connection);
+      // At once where that can be: nobody may hear of the next change before this answer, which tells of those so far.
+      answer = { ...done, ...(result instanceof Promise ? await result : result) };
     } catch (error) {
-      const { message, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
-      answer = { message, statusCode };
+      const { code, message, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
+      answer = { message, statusCode, code };
       if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
     }
     fate.log({ kind: 'socket', name, user: call.email, input: payload, status: answer.statusCode });
-    return plan?.drop ? undefined : answer;
+    if (!plan?.drop) confirm?.(answer);
   }
 
   /** All devices of a person, or all but the one of the given session. */

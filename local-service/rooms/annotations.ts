@@ -5,6 +5,7 @@ import { documentRole } from '../world/access';
 import type { Annotation, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import type { World } from '../world/World';
+import { placeNow, repaged } from './pageSteps';
 
 export type AnnotationChange = {
   annotationId: string;
@@ -12,6 +13,8 @@ export type AnnotationChange = {
   annotationAction?: string;
   imageRemoteId?: string;
   changeId?: string;
+  /** The pages that the command's page number means: those after so many changes. */
+  pageRevision?: number;
 };
 
 const sameAddress = (one: string | null, other: string) => one?.toLowerCase() === other.toLowerCase();
@@ -72,32 +75,31 @@ const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfd
   return isKnown ? String(remoteId) : null;
 };
 
-/** Sent again after a lost connection, though it had arrived. */
-export function isRepeated({ takenChanges }: StoredDocument, { changeId }: { changeId?: string }) {
-  if (!changeId) return false;
-  const isKnown = takenChanges.has(changeId);
-  takenChanges.add(changeId);
-  return isKnown;
-}
-
-/** Keeps the change, deletions included: files saved with their marks need them on reopening. False when it came too late or twice. */
-export function storeAnnotation(
+/**
+ * Keeps the change, deletions included: files saved with their marks need them on reopening. Gives it as it is for the
+ * pages of now, or nothing when it came too late or twice.
+ */
+export function storeAnnotation<Change extends AnnotationChange>(
   world: World,
   document: StoredDocument,
   person: Person,
-  change: AnnotationChange,
+  given: Change,
   sender: string,
-): boolean {
-  if (!change.annotationId || !change.xfdf) refuse('invalid_input');
+): Change | undefined {
+  const { annotationId, changeId, pageRevision } = given;
+  if (!annotationId || !given.xfdf) refuse('invalid_input');
+  // Sent again after a lost connection, though it had arrived.
+  if (changeId && document.takenChanges.has(changeId)) return undefined;
+  const xfdf = repaged(given.xfdf, (page) => placeNow(document, page, pageRevision)) ?? refuse('page_deleted');
+  const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   const author = checkRight(world, document, person, change);
-  if (isRepeated(document, change)) return false;
-  const before = document.annotations.get(change.annotationId);
-  if (isOutdated(change, before, sender)) return false;
-  const { annotationId, xfdf } = change;
+  if (changeId) document.takenChanges.add(changeId);
+  const before = document.annotations.get(annotationId);
+  if (isOutdated(change, before, sender)) return undefined;
   document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender, changedAt: Date.now() });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);
   if (image) document.images.add(image);
   document.lastModify = Date.now();
-  return true;
+  return change;
 }

@@ -1,9 +1,108 @@
-import { fittingStep, type PageStep, pagePlacesAfter, readPageSteps } from '@/xfdf/pageSteps';
+import type { Socket as Connection } from 'socket.io';
+import {
+  fittingStep,
+  type PageChange,
+  type PageStep,
+  type PlaceOf,
+  pagePlacesAfter,
+  placeAfterAll,
+  readPageSteps,
+} from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import type { Parts } from '../server/parts';
 import { countPages } from '../storage/samples';
-import type { ManipulationStep, StoredDocument } from '../world/records';
+import type { StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
+
+/** The changes after the given number, as everybody hears of them. */
+export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revision: number): PageChange[] =>
+  pageChanges.slice(revision).map((change, index) => ({ ...change, roomId, pageRevision: revision + index + 1 }));
+
+/** The steps that the stored file lacks. Added pages come with their file, even where their step is told after it. */
+export const stepsToDo = ({ fileRevision, pageChanges }: StoredDocument) =>
+  pageChanges.slice(fileRevision).filter(({ type }) => type !== 'MERGE_PAGE');
+
+/**
+ * Where a page is now that was named at the given number; nothing once it is gone. Older apps give none and mean the
+ * pages of now.
+ */
+export function placeNow({ pageChanges }: StoredDocument, page: number, revision = pageChanges.length) {
+  const isKnown = Number.isInteger(revision) && revision >= 0 && revision <= pageChanges.length;
+  return isKnown
+    ? placeAfterAll(pageChanges.slice(revision), page)
+    : refuse('invalid_input', 'This page is not known.');
+}
+
+/** False for what came before, sent again since its answer was lost. What was made for other pages is refused. */
+export function isNewChange(
+  { pageChanges }: StoredDocument,
+  { changeId, pageRevision = pageChanges.length }: Partial<PageChange>,
+): boolean {
+  if (changeId && pageChanges.some((change) => change.changeId === changeId)) return false;
+  return pageRevision === pageChanges.length || refuse('pages_changed');
+}
+
+/** Where the page stands that a command names. Commands that name none stay as they are. */
+export function repaged(xfdf: string, placeOf: PlaceOf): string | undefined {
+  const page = PDFCore.isDeleteXfdfCommand(xfdf)
+    ? Number.NaN
+    : Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
+  if (Number.isNaN(page)) return xfdf;
+  const place = placeOf(page);
+  if (place === undefined) return undefined;
+  return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
+}
+
+/** Marks follow their pages, as in the open viewers; those on removed pages go with them. Gives their ids. */
+function moveMarks({ annotations }: StoredDocument, placeOf: PlaceOf): string[] {
+  const deletedIds: string[] = [];
+  for (const [id, mark] of annotations) {
+    const xfdf = repaged(mark.xfdf, placeOf);
+    if (xfdf === undefined) {
+      annotations.delete(id);
+      deletedIds.push(id);
+    } else if (xfdf !== mark.xfdf) annotations.set(id, { ...mark, xfdf });
+  }
+  return deletedIds;
+}
+
+const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: PlaceOf) =>
+  new Map(
+    [...bookmarks].flatMap(([page, items]) => {
+      const place = placeOf(page - 1);
+      return place === undefined ? [] : [[place + 1, items] as const];
+    }),
+  );
+
+/** Enters a change into the list, does it to all that lies on the pages, and tells everybody but the given sender. */
+function addPageChange(
+  { sockets }: Parts<'sockets'>,
+  document: StoredDocument,
+  { changeId, option, totalPages, type, userId }: PageChange,
+  sender?: Connection,
+) {
+  const placeOf = pagePlacesAfter({ type, option });
+  const deletedAnnotIds = moveMarks(document, placeOf);
+  document.bookmarks = moveBookmarks(document, placeOf);
+  const { length } = document.pageChanges;
+  document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds });
+  const [told] = changesSince(document, length);
+  sockets.tellRoom(document._id, 'manipulationChanged', told, { sender });
+}
+
+/** The same for a change that came with a new file, which holds everything so far. */
+export function addFileChange(service: Parts<'sockets'>, document: StoredDocument, change: PageChange) {
+  addPageChange(service, document, change);
+  document.fileRevision = document.pageChanges.length;
+  document.filePageCount = undefined;
+}
+
+async function countFilePages({ storage }: Parts<'storage'>, document: StoredDocument) {
+  const file = await storage.get(document.remoteId);
+  // Where the pages can't be counted, any may exist.
+  const count = file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
+  if (storage.getAtOnce(document.remoteId) === file) document.filePageCount = count;
+}
 
 function countAfter(count: number, step: PageStep | undefined): number {
   const fitting = step && fittingStep(step, count);
@@ -11,46 +110,35 @@ function countAfter(count: number, step: PageStep | undefined): number {
   return fitting?.kind === 'delete' ? count - fitting.indexes.length : count;
 }
 
-/** As everybody sees the document: the stored file's pages, changed by the steps that it lacks. */
-async function pageCountOf({ storage }: Parts<'storage'>, document: StoredDocument): Promise<number> {
-  const file = await storage.get(document.remoteId);
-  // Where the pages can't be counted, any may exist.
-  document.filePageCount ??= file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
-  return document.steps.reduce(
-    (count, step) => countAfter(count, readPageSteps(JSON.stringify(step))[0]),
-    document.filePageCount,
-  );
-}
+const readStep = ({ type, option }: PageChange) => readPageSteps(JSON.stringify({ type, option }))[0];
 
 /** Of several pages those that are missing are passed over, as the viewers do it. */
-async function checkStep(service: Parts<'storage'>, document: StoredDocument, step: ManipulationStep) {
-  if (step.type === 'MERGE_PAGE') return;
-  const [read] = readPageSteps(JSON.stringify(step));
-  if (!read || !fittingStep(read, await pageCountOf(service, document))) {
-    refuse('invalid_input', 'There are no such pages.');
-  }
+function fitsPages(document: StoredDocument, change: PageChange): boolean {
+  const pageCount = stepsToDo(document)
+    .map(readStep)
+    .reduce(countAfter, document.filePageCount ?? 0);
+  const step = readStep(change);
+  return step !== undefined && fittingStep(step, pageCount) !== undefined;
 }
 
-/** Marks and bookmarks follow their pages, as in the open viewers; those on removed pages go with them. */
-export async function applyPageStep(service: Parts<'storage'>, document: StoredDocument, step: ManipulationStep) {
-  await checkStep(service, document, step);
-  const placeOf = pagePlacesAfter(step);
-  for (const [id, mark] of [...document.annotations]) {
-    const page = Number.parseInt(PDFCore.getAttributeFromXfdf(mark.xfdf, 'page'), 10);
-    if (Number.isNaN(page) || PDFCore.isDeleteXfdfCommand(mark.xfdf)) continue;
-    const place = placeOf(page);
-    if (place === undefined) document.annotations.delete(id);
-    else if (place !== page) {
-      const xfdf = PDFCore.setAttributeForCommentNode(mark.xfdf, 'page', String(place));
-      document.annotations.set(id, { ...mark, xfdf });
-    }
-  }
-  document.bookmarks = new Map(
-    [...document.bookmarks].flatMap(([page, items]) => {
-      const place = placeOf(page - 1);
-      return place === undefined ? [] : [[place + 1, items] as const];
-    }),
+export function isMerge({ type, option }: PageChange): boolean {
+  const [position, before, after] = ['positionToMerge', 'totalPagesBeforeMerge', 'totalPages'].map((name) =>
+    Number(option?.[name]),
   );
-  // A merge is announced after its file was stored, so the file has those pages already.
-  if (step.type !== 'MERGE_PAGE') document.steps.push(step);
+  return type === 'MERGE_PAGE' && [position, before, after].every(Number.isInteger) && position > 0 && after > before;
+}
+
+/** Takes a step whole or not at all. */
+export async function takePageStep(
+  service: Parts<'sockets' | 'storage'>,
+  document: StoredDocument,
+  step: PageChange,
+  sender: Connection,
+) {
+  while (document.filePageCount === undefined) await countFilePages(service, document);
+  // From here on nothing may be waited for: of two steps at once both would be taken.
+  if (!isNewChange(document, step)) return;
+  if (!isMerge(step) && !fitsPages(document, step)) refuse('invalid_input', 'There are no such pages.');
+  // Who doesn't count the changes has done this one already.
+  addPageChange(service, document, step, step.pageRevision === undefined ? sender : undefined);
 }

@@ -1,27 +1,29 @@
 import type { Socket as Connection } from 'socket.io';
+import type { PageChange } from '@/xfdf/pageSteps';
 import { readersAmong, requireDocument, requireRight } from '../documents/documentLookup';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
 import type { Parts } from '../server/parts';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import type { ManipulationStep, Person, StoredDocument } from '../world/records';
+import type { Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
-import { type AnnotationChange, isRepeated, storeAnnotation } from './annotations';
+import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
-import { applyPageStep } from './pageSteps';
+import { changesSince, takePageStep } from './pageSteps';
 import { checkReplyNotice, type ReplyNotice } from './replyNotice';
 import { documentRoom } from './roomNames';
 
+/** What it returns joins the answer to the sender. */
 export type RoomEvent = (
   payload: never,
   call: Call<'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
   connection: Connection,
-) => unknown;
+) => void | object | Promise<void>;
 
 const relayPageNews =
   (event: string): RoomEvent =>
   (payload: { documentId: string }, call, sender) => {
-    requireRight(call, payload.documentId, 'changePages').storing = null;
+    requireRight(call, payload.documentId, 'changePages').storing.delete(sender.id);
     const { documentId } = payload;
     call.service.sockets.tellRoom(
       documentId,
@@ -51,16 +53,14 @@ function tellOfComment(
   }
 }
 
-/** The file that is on its way holds the page steps so far; later ones must outlive its arrival. */
-function beginStoring(document: StoredDocument, { id: connectionId }: Connection) {
-  document.storing = { connectionId, stepCount: document.steps.length };
+function beginStoring({ storing }: StoredDocument, { session }: Call, { id }: Connection) {
+  storing.set(id, session?.id ?? '');
 }
 
 /** Whoever vanishes while storing a file can't tell the others how it ended. */
 export function endStoring({ sockets, world }: Parts<'sockets' | 'world'>, connectionId: string) {
   for (const document of world.documents.values()) {
-    if (document.storing?.connectionId !== connectionId) continue;
-    document.storing = null;
+    if (!document.storing.delete(connectionId)) continue;
     const roomId = document._id;
     sockets.tellRoom(roomId, 'statusSyncFileToS3', { roomId, isSyncing: false, isFailed: true });
   }
@@ -73,42 +73,38 @@ export const roomEvents: Record<string, RoomEvent> = {
   userLogin: () => {},
 
   /** One document at a time: whoever opens the next has left the one before. */
-  connection: ({ roomId }: { roomId: string }, call, connection) => {
+  connection: ({ roomId, pageRevision }: { roomId: string; pageRevision?: number }, call, connection) => {
     for (const room of connection.rooms) if (room.startsWith(documentRoom(''))) connection.leave(room);
-    requireDocument(call, roomId);
+    const document = requireDocument(call, roomId);
     connection.join(documentRoom(roomId));
+    const { length } = document.pageChanges;
+    return { pageRevision: length, pageChanges: changesSince(document, pageRevision ?? length) };
   },
 
   annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
     const { person, service, world } = call;
     const document = requireDocument(call, payload.roomId);
-    if (!storeAnnotation(world, document, person, payload, sender.id)) return;
-    const relayed = { ...payload, documentId: document._id, userId: person._id, email: person.email };
+    const change = storeAnnotation(world, document, person, payload, sender.id);
+    if (!change) return;
+    const relayed = { ...change, documentId: document._id, userId: person._id, email: person.email };
     service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });
   },
 
-  sendManipulationChanged: async (payload: ManipulationStep & { roomId: string; changeId?: string }, call, sender) => {
+  sendManipulationChanged: (payload: PageChange & { roomId: string }, call, sender) => {
     const document = requireRight(call, payload.roomId, 'changePages');
-    if (isRepeated(document, payload)) return;
-    try {
-      await applyPageStep(call.service, document, payload);
-    } catch (refusal) {
-      document.takenChanges.delete(payload.changeId ?? '');
-      throw refusal;
-    }
-    call.service.sockets.tellRoom(document._id, 'manipulationChanged', payload, { sender });
+    return takePageStep(call.service, document, { ...payload, userId: call.person._id }, sender);
   },
 
   statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
     const document = requireRight(call, payload.roomId, 'changePages');
-    if (payload.isSyncing) beginStoring(document, sender);
-    else document.storing = null;
+    if (payload.isSyncing) beginStoring(document, call, sender);
+    else document.storing.delete(sender.id);
     call.service.sockets.tellRoom(document._id, 'statusSyncFileToS3', payload, { sender });
   },
 
   // Others hear of a merge when it is done.
   startMergingDocument: ({ documentId }: { documentId: string }, call, sender) =>
-    beginStoring(requireRight(call, documentId, 'changePages'), sender),
+    beginStoring(requireRight(call, documentId, 'changePages'), call, sender),
   mergedDocument: relayPageNews('mergedDocument'),
   updatedTextContent: relayPageNews('updatedTextContent'),
 

@@ -82,60 +82,6 @@ test('a change that is sent again after a lost connection brings nothing back', 
   expect(stored('twice')).toContain('<delete>');
 });
 
-test('stored marks follow their pages, and a stored file forgets the steps that it holds', async () => {
-  await change('maya', 'paged', square('paged', people.maya, { page: 3 }));
-  await change('maya', 'gone', square('gone', people.maya, { page: 0 }));
-  const step = { type: 'REMOVE_PAGE', roomId: documentId, option: { pagesRemove: [1] } };
-  sockets.maya.emit('sendManipulationChanged', step);
-  await until(() => !stored('gone'));
-  expect(stored('paged')).toContain('page="2"');
-  const read = async () =>
-    (
-      await apps.maya.get<{ document: { manipulationStep: string; remoteId: string; thumbnail: string } }>(
-        'query ($id: ID!) { document(documentId: $id) { manipulationStep remoteId thumbnail } }',
-        { id: documentId },
-      )
-    ).document;
-  const before = await read();
-  expect(JSON.parse(before.manipulationStep)).toEqual([step]);
-
-  const { getPresignedUrlForUploadDoc: upload } = await apps.maya.get<{
-    getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
-  }>(
-    `query ($input: GetPresignedUrlForUploadDocInput!) {
-      getPresignedUrlForUploadDoc(input: $input) { document { url fields { key } } encodedUploadData }
-    }`,
-    { input: { documentKey: before.remoteId, documentMimeType: 'application/pdf' } },
-  );
-  const put = (body: string) =>
-    fetch(upload.document.url, { method: 'PUT', body, headers: { 'Content-Type': 'application/pdf' } });
-  const store = async () => {
-    const body = JSON.stringify({ documentId, encodedUploadData: upload.encodedUploadData });
-    const address = `${running.address}/document/v2/sync-file-s3`;
-    return (await fetch(address, { method: 'POST', headers: apps.maya.headers, body })).status;
-  };
-  await put('no PDF');
-  expect(await store()).toBe(400);
-  await put('%PDF-new');
-  expect(await store()).toBe(200);
-  // Made from the file that was there before.
-  await put('%PDF-old');
-  expect(await store()).toBe(422);
-  expect(await read()).toMatchObject({ manipulationStep: '', remoteId: before.remoteId });
-});
-
-test('page steps need their pages, and take bookmarks along', async () => {
-  const document = running.documentNamed('Summer House Renovation.pdf');
-  document.bookmarks.set(3, new Map([[people.maya, 'Prices']]));
-  const send = (type: string, option: object) =>
-    sockets.maya.emitWithAck('sendManipulationChanged', { type, roomId: document._id, option });
-  await send('REMOVE_PAGE', { pagesRemove: [99] });
-  await send('FOLD_PAGE', { pagesRemove: [1] });
-  expect(document.steps).toEqual([]);
-  await send('MOVE_PAGE', { pagesToMove: 3, insertBeforePage: 1 });
-  expect([...document.bookmarks.keys()]).toEqual([3, 1]);
-});
-
 test('the veil of the others ends when whoever stores a file vanishes', async () => {
   const saver = await apps.maya.connect();
   const heard: object[] = [];

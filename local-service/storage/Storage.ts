@@ -35,6 +35,11 @@ export class Storage {
     return this.files.get(key);
   }
 
+  /** What lies there at this moment. A seeded file does once `get` has made it. */
+  getAtOnce(key: string): StoredFile | undefined {
+    return this.files.get(key);
+  }
+
   remove(key: string) {
     this.files.delete(key);
     this.makers.delete(key);

@@ -55,9 +55,9 @@ export function newDocument(
     unsynced: new Set(),
     syncsUnderWay: new Map(),
     images: new Set(),
-    steps: [],
-    storing: null,
-    version: 0,
+    pageChanges: [],
+    fileRevision: 0,
+    storing: new Map(),
     ...given,
   };
   world.documents.set(document._id, document);

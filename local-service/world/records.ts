@@ -1,3 +1,5 @@
+import type { PageChange } from '@/xfdf/pageSteps';
+
 export type DocumentRole = 'OWNER' | 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR' | 'GUEST';
 /** What an owner can hand out: to a person, to everybody of a list, or to whoever has the link. */
 export type GrantedRole = 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR';
@@ -81,7 +83,6 @@ export type Annotation = {
   changedBy: string;
   changedAt: number;
 };
-export type ManipulationStep = { type: string; option: Record<string, unknown> };
 
 export type StoredDocument = {
   _id: string;
@@ -109,7 +110,7 @@ export type StoredDocument = {
   lastModify: number;
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
-  /** Apps send a change again when the connection broke before they heard that it had arrived. */
+  /** Of marks. Apps send a change again when the connection broke before they heard that it had arrived. */
   takenChanges: Set<string>;
   /** Marks that the file on the cloud drive doesn't hold yet. */
   unsynced: Set<string>;
@@ -117,12 +118,12 @@ export type StoredDocument = {
   syncsUnderWay: Map<string, Annotation[]>;
   /** Pictures used in stamps, by remote id. */
   images: Set<string>;
-  /** Page steps that the stored file doesn't contain yet. */
-  steps: ManipulationStep[];
-  /** Who is storing the file right now, and how many of the steps are in it. */
-  storing: { connectionId: string; stepCount: number } | null;
-  /** Grows with each new content: files that were begun before it are outdated. */
-  version: number;
+  /** All steps and stored files since the beginning: their count says which pages somebody's page numbers mean. */
+  pageChanges: PageChange[];
+  /** How many of them the stored file holds. */
+  fileRevision: number;
+  /** The connections that have announced a file for this document, with their sessions. */
+  storing: Map<string, string>;
   /** Of the stored file, once somebody has asked. */
   filePageCount?: number;
 };

@@ -1,0 +1,247 @@
+import type { Socket } from 'socket.io-client';
+import type { PageChange } from '@/xfdf/pageSteps';
+import { type TestApp, TestService, until } from '../testing/TestApp';
+import { newDocument } from '../world/newRecords';
+import type { StoredDocument } from '../world/records';
+
+const maya = 'maya.lindqvist@fernhill.example';
+const tomas = 'tomas.herrera@harborpine.example';
+
+type Client = { app: TestApp; socket: Socket; heard: PageChange[] };
+
+let running: TestService;
+let mine: Client;
+let theirs: Client;
+let document: StoredDocument;
+
+async function start(email: string): Promise<Client> {
+  const app = await running.signIn(email);
+  const socket = await app.connect();
+  const client: Client = { app, socket, heard: [] };
+  socket.on('manipulationChanged', (change) => client.heard.push(change));
+  return client;
+}
+
+beforeAll(async () => {
+  running = await TestService.start();
+  [mine, theirs] = await Promise.all([maya, tomas].map(start));
+});
+afterAll(async () => {
+  await Promise.all([mine, theirs].map(({ app }) => app.close()));
+  await running.service.close();
+});
+
+beforeEach(async () => {
+  const { storage, world } = running.service;
+  const remoteId = storage.newKey('documents', 'pdf');
+  // Its pages can't be counted, so any may be named.
+  storage.put(remoteId, { bytes: Buffer.from('%PDF-first'), mimeType: 'application/pdf' });
+  const place = { type: 'PERSONAL' as const, personId: mine.app.id };
+  document = newDocument(world, { name: 'Plan.pdf', ownerId: mine.app.id, place, remoteId });
+  document.sharees.set(tomas, 'EDITOR');
+  for (const client of [mine, theirs]) {
+    await client.socket.emitWithAck('connection', { roomId: document._id, user: {} });
+    client.heard.length = 0;
+  }
+});
+
+const step = ({ socket }: Client, type: string, option: object, more: object = {}) =>
+  socket.emitWithAck('sendManipulationChanged', { type, roomId: document._id, option, ...more });
+const removeFirst = (client: Client, more?: object) => step(client, 'REMOVE_PAGE', { pagesRemove: [1] }, more);
+
+const markOn = (page: number, id: string) =>
+  `<xfdf><add><square name="${id}" page="${page}" title="${maya}" date="D:20260102030405Z" rect="1,1,9,9"/></add></xfdf>`;
+const mark = (id: string, xfdf: string, more: object = {}) =>
+  mine.socket.emitWithAck('annotationChanged', { roomId: document._id, annotationId: id, xfdf, ...more });
+const marks = () =>
+  Object.fromEntries([...document.annotations].map(([id, { xfdf }]) => [id, /page="\d+"/.exec(xfdf)?.[0]]));
+
+const bookmark = (page: number, message: string, pageRevision?: number) =>
+  mine.app.ask(
+    'mutation ($input: UpdateBookmarksInput!) { updateBookmarks(input: $input) { statusCode } }',
+    { input: { documentId: document._id, bookmarks: [{ page, message }] } },
+    { pageRevision },
+  );
+
+/** Puts a file at a signed address. Gives what makes it the document's content. */
+async function upload({ app }: Client, content: string) {
+  const { getPresignedUrlForUploadDoc: given } = await app.get<{
+    getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
+  }>(
+    `query ($input: GetPresignedUrlForUploadDocInput!) {
+      getPresignedUrlForUploadDoc(input: $input) { document { url } encodedUploadData }
+    }`,
+    { input: { documentKey: document.remoteId } },
+  );
+  await fetch(given.document.url, { method: 'PUT', body: content, headers: { 'Content-Type': 'application/pdf' } });
+  return async (more: object = {}) => {
+    const body = JSON.stringify({ documentId: document._id, encodedUploadData: given.encodedUploadData, ...more });
+    const address = `${running.address}/document/v2/sync-file-s3`;
+    const response = await fetch(address, { method: 'POST', headers: app.headers, body });
+    return response.ok ? 'stored' : (await response.json()).error.code;
+  };
+}
+const storedFile = () => Buffer.from(running.service.storage.getAtOnce(document.remoteId)?.bytes ?? []).toString();
+
+const read = () =>
+  mine.app.ask<{ document: { manipulationStep: string; thumbnail: string } }>(
+    'query ($id: ID!) { document(documentId: $id) { manipulationStep thumbnail } }',
+    { id: document._id },
+  );
+
+test('of two people who delete the same page at once one does it, and both hear of it', async () => {
+  await mark('gone', markOn(0, 'gone'));
+  await mark('behind', markOn(2, 'behind'));
+  document.bookmarks.set(1, new Map([[maya, 'Gone']])).set(3, new Map([[maya, 'Prices']]));
+  const answers = await Promise.all([
+    removeFirst(mine, { pageRevision: 0, changeId: 'mine', userId: 'somebody' }),
+    removeFirst(theirs, { pageRevision: 0, changeId: 'theirs' }),
+  ]);
+  const taken = answers.findIndex(({ statusCode }) => statusCode === 200);
+  expect(answers[1 - taken]).toMatchObject({ statusCode: 409, code: 'pages_changed' });
+  for (const { heard } of [mine, theirs]) {
+    await until(() => heard.length);
+    expect(heard).toEqual([
+      {
+        type: 'REMOVE_PAGE',
+        roomId: document._id,
+        option: { pagesRemove: [1] },
+        userId: [mine, theirs][taken].app.id,
+        changeId: ['mine', 'theirs'][taken],
+        deletedAnnotIds: ['gone'],
+        pageRevision: 1,
+      },
+    ]);
+  }
+  expect(marks()).toEqual({ behind: 'page="1"' });
+  expect([...document.bookmarks.keys()]).toEqual([2]);
+});
+
+test('marks and bookmarks with an old number go where their page is now, or are refused with it', async () => {
+  const heard: object[] = [];
+  theirs.socket.on('annotationChanged', (change) => heard.push(change));
+  const bookmarkNews = await mine.app.follow(
+    'subscription ($input: UpdateDocumentBookmarkInput!) { updateBookmark(input: $input) { bookmarks { page } } }',
+    { input: { clientId: mine.app.id, documentId: document._id } },
+  );
+  await removeFirst(theirs, { pageRevision: 0 });
+  expect(await mark('late', markOn(2, 'late'), { pageRevision: 0, changeId: 'a' })).toMatchObject({ statusCode: 200 });
+  expect(await until(() => heard[0])).toMatchObject({ changeId: 'a', pageRevision: 1, xfdf: markOn(1, 'late') });
+  expect(await mark('lost', markOn(0, 'lost'), { pageRevision: 0 })).toMatchObject({ code: 'page_deleted' });
+  expect(await mark('new', markOn(0, 'new'), { pageRevision: 1 })).toMatchObject({ statusCode: 200 });
+  await mark('new', '<xfdf><delete><id>new</id></delete></xfdf>', { pageRevision: 0 });
+  expect(marks()).toEqual({ late: 'page="1"', new: undefined });
+
+  expect((await bookmark(3, 'Prices', 0)).errors).toBeUndefined();
+  expect((await bookmark(1, 'Lost', 0)).errors?.[0].extensions.code).toBe('page_deleted');
+  expect([...document.bookmarks.keys()]).toEqual([2]);
+  const news = { updateBookmark: { bookmarks: [{ page: 2 }] }, extensions: { pageRevision: 1 } };
+  expect(await until(() => bookmarkNews[0])).toEqual(news);
+  const stored = await mine.app.ask('query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }', {
+    id: document._id,
+  });
+  expect(stored.extensions).toEqual({ pageRevision: 1 });
+});
+
+test('who comes back hears of all that happened to the pages meanwhile', async () => {
+  await removeFirst(theirs, { pageRevision: 0, changeId: 'first' });
+  await (await upload(theirs, '%PDF-second'))({ pageRevision: 1, pageChange: 'STORE_FILE' });
+  await step(theirs, 'ROTATE_PAGE', { rotatePages: [1] }, { pageRevision: 2 });
+  await until(() => mine.heard.length === 3);
+  const join = (pageRevision?: number) =>
+    mine.socket.emitWithAck('connection', { roomId: document._id, user: {}, pageRevision });
+  expect(await join(1)).toMatchObject({ statusCode: 200, pageRevision: 3, pageChanges: mine.heard.slice(1) });
+  expect(await join()).toMatchObject({ pageRevision: 3, pageChanges: [] });
+  // The stored file has the first step already.
+  const { data, extensions } = await read();
+  expect(JSON.parse(data.document.manipulationStep)).toMatchObject([{ type: 'ROTATE_PAGE' }]);
+  expect(extensions).toEqual({ pageRevision: 3 });
+});
+
+test.each([
+  ['by an app that counts', { pageRevision: 0, pageChange: 'NEW_CONTENT' }],
+  ['by one that does not', {}],
+])('no older file takes the place of one that was redacted %s', async (_by, more) => {
+  const storeOld = await upload(mine, '%PDF-old');
+  expect(await (await upload(theirs, '%PDF-redacted'))(more)).toBe('stored');
+  expect(await storeOld({ pageRevision: 0, pageChange: 'STORE_FILE' })).toBe('pages_changed');
+  expect(storedFile()).toBe('%PDF-redacted');
+  await until(() => mine.heard.length);
+  expect(mine.heard).toMatchObject([{ type: 'NEW_CONTENT', userId: theirs.app.id, pageRevision: 1 }]);
+  expect(document.pageChanges).toHaveLength(1);
+});
+
+test('a file of an app that does not count has the same content if it was announced', async () => {
+  await removeFirst(mine);
+  const status = { roomId: document._id, isSyncing: true };
+  await mine.socket.emitWithAck('statusSyncFileToS3', status);
+  await (await upload(mine, '%PDF-second'))();
+  await mine.socket.emitWithAck('statusSyncFileToS3', { ...status, isSyncing: false });
+  await until(() => theirs.heard.length === 2);
+  expect(theirs.heard.map(({ type }) => type)).toEqual(['REMOVE_PAGE', 'STORE_FILE']);
+  // Its maker had done the step already.
+  expect(mine.heard.map(({ type }) => type)).toEqual(['STORE_FILE']);
+  expect((await read()).data.document.manipulationStep).toBe('');
+});
+
+test('added pages and their file are one change, which moves what lies behind them', async () => {
+  await mark('behind', markOn(1, 'behind'));
+  const option = { positionToMerge: 2, totalPagesBeforeMerge: 3, totalPages: 5 };
+  const store = await upload(mine, '%PDF-merged');
+  expect(await store({ pageChange: { type: 'MERGE_PAGE', option: {} } })).toBe('invalid_input');
+  expect(await store({ pageRevision: 0, changeId: 'merge', pageChange: { type: 'MERGE_PAGE', option } })).toBe(
+    'stored',
+  );
+  expect(marks()).toEqual({ behind: 'page="3"' });
+  await until(() => mine.heard.length);
+  expect(mine.heard).toMatchObject([{ type: 'MERGE_PAGE', option, changeId: 'merge', pageRevision: 1 }]);
+  expect((await read()).data.document.manipulationStep).toBe('');
+});
+
+test('what is sent again after a lost answer is done once', async () => {
+  const store = await upload(mine, '%PDF-second');
+  const file = { pageRevision: 0, pageChange: 'NEW_CONTENT', changeId: 'file' };
+  expect([await store(file), await store(file)]).toEqual(['stored', 'stored']);
+  const { thumbnail } = document;
+  const drawn = { pageRevision: 1, changeId: 'mark' };
+  await mark('mark', markOn(0, 'mark'), drawn);
+  const removal = { pageRevision: 1, changeId: 'removal' };
+  expect([await removeFirst(mine, removal), await removeFirst(mine, removal)]).toMatchObject([
+    { statusCode: 200 },
+    { statusCode: 200 },
+  ]);
+  // It had arrived before its page went.
+  expect(await mark('mark', markOn(0, 'mark'), drawn)).toMatchObject({ statusCode: 200 });
+  expect(await store(file)).toBe('stored');
+  expect(document.pageChanges.map(({ type }) => type)).toEqual(['NEW_CONTENT', 'REMOVE_PAGE']);
+  expect(marks()).toEqual({});
+  expect(document.thumbnail).toBe(thumbnail);
+});
+
+test('steps need their pages, and files their type; a moved page takes its bookmark along', async () => {
+  expect(await (await upload(mine, 'no PDF'))()).toBe('invalid_file_type');
+  expect(document.pageChanges).toEqual([]);
+  document = running.documentNamed('Summer House Renovation.pdf');
+  document.bookmarks.set(3, new Map([[maya, 'Prices']]));
+  expect(await step(mine, 'REMOVE_PAGE', { pagesRemove: [99] })).toMatchObject({ code: 'invalid_input' });
+  expect(await step(mine, 'FOLD_PAGE', { pagesRemove: [1] })).toMatchObject({ code: 'invalid_input' });
+  expect(document.pageChanges).toEqual([]);
+  await step(mine, 'MOVE_PAGE', { pagesToMove: 3, insertBeforePage: 1 });
+  expect([...document.bookmarks.keys()]).toEqual([3, 1]);
+});
+
+test('a copy begins with the steps that its file lacks', async () => {
+  await (await upload(mine, '%PDF-second'))({ pageRevision: 0, pageChange: 'STORE_FILE' });
+  await removeFirst(mine, { pageRevision: 1 });
+  const { duplicateDocument } = await mine.app.get<{ duplicateDocument: { _id: string } }>(
+    'mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }',
+    {
+      input: {
+        documentId: document._id,
+        newDocumentData: { destinationId: mine.app.id, destinationType: 'PERSONAL', documentName: 'Copy' },
+      },
+    },
+  );
+  const copy = running.service.world.documents.get(duplicateDocument._id);
+  expect(copy).toMatchObject({ pageChanges: [{ type: 'REMOVE_PAGE' }], fileRevision: 0 });
+});

@@ -71,17 +71,23 @@ test('an upload that is refused for its thumbnail leaves no document', async () 
   expect(running.service.world.documents.size).toBe(before);
 });
 
-test('an upload to the personal workspace can take the place of a cloud document', async () => {
+test('an upload to the personal workspace can take the place of a cloud document, once', async () => {
   const register = `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`;
   const { createDocuments } = await clara.get<{ createDocuments: { documents: { _id: string }[] } }>(register, {
     input: { documents: [{ name: 'Plan.pdf', remoteId: 'drive-1', service: 'google', mimeType: 'application/pdf' }] },
   });
   const [{ _id }] = createDocuments.documents;
-  const answer = await post('/document/upload', [
-    ['clientId', clara.id],
-    ['files', pdf()],
-    ['thumbnails', thumbnail()],
-    ['documentId', _id],
-  ]);
-  expect(await answer.json()).toMatchObject([{ document: { _id, name: 'Plan.pdf', service: 's3' } }]);
+  const store = async () => {
+    const answer = await post('/document/upload', [
+      ['clientId', clara.id],
+      ['files', pdf()],
+      ['thumbnails', thumbnail()],
+      ['documentId', _id],
+    ]);
+    return (await answer.json())[0].document;
+  };
+  const { remoteId, ...document } = await store();
+  expect(document).toMatchObject({ _id, name: 'Plan.pdf', service: 's3' });
+  // A colleague's, from the drive as well: what was done to the pages since would be lost.
+  expect((await store()).remoteId).toBe(remoteId);
 });

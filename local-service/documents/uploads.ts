@@ -51,12 +51,14 @@ export async function storeUpload(
   // Both before anything is kept: a refused upload leaves no trace.
   const stored = await readFile(file);
   const picture = thumbnail && (await readFile(thumbnail));
+  // Somebody else has done it already, and may have changed the pages since.
+  if (replaced?.service === 's3') return replaced;
   const remoteId = service.storage.newKey('documents');
   service.storage.put(remoteId, stored);
   const { bytes, mimeType } = stored;
   const content = { remoteId, size: bytes.length, mimeType, service: 's3' as const, remoteEmail: '' };
   const document = replaced
-    ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false })
+    ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false, filePageCount: undefined })
     : newDocument(world, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
   if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);

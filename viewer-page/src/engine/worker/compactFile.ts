@@ -127,7 +127,8 @@ function listFields(dictionary: string, textOf: (id: number) => string, loose: n
   const id = refersTo('Fields', textOf(form)) ?? form;
   const object = textOf(id);
   const known = new Set(referencesIn(object));
-  const missing = loose.filter((field) => !known.has(field));
+  // As they came: radio buttons are told apart by their order.
+  const missing = loose.filter((field) => !known.has(field)).sort((a, b) => a - b);
   const places: [after: RegExp, start: string, end: string][] = [
     [id === form ? /\/Fields\s*\[/ : /\[/, '', ' '],
     [form === root ? /\/AcroForm\s*<</ : /<</, '/Fields[', ']'],

@@ -1,45 +1,7 @@
-import { constants, inflateSync } from 'node:zlib';
-import { degrees, PDFDocument, PDFName, PDFString, StandardFonts } from '@cantoo/pdf-lib';
+import { degrees, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
-import { test, type Viewer } from './viewerPage';
-
-/** Pages of 400 by 500 with a word at the same place on each. */
-async function makeFile(count = 3, change: (file: PDFDocument) => unknown = () => undefined): Promise<Uint8Array> {
-  const file = await PDFDocument.create();
-  const font = await file.embedFont(StandardFonts.Helvetica);
-  for (let number = 1; number <= count; number++) {
-    const page = file.addPage([400, 500]);
-    page.drawText(`Some words around secret${number} and after`, { x: 60, y: 380, size: 14, font });
-  }
-  await change(file);
-  return file.save({ useObjectStreams: false });
-}
-
-const nameIn = (event: Record<string, unknown>) => /name="([^"]+)"/.exec(String(event.xfdfCommand))?.[1] ?? '';
-
-/** Everything that can be read from a file, packed or not. */
-function contentOf(file: Buffer): string {
-  const text = file.toString('latin1');
-  const streams = Array.from(text.matchAll(/>>\s*stream\r?\n/g), ({ index, 0: start }) => index + start.length);
-  const unpacked = streams.map((start) => {
-    try {
-      return inflateSync(file.subarray(start), { finishFlush: constants.Z_SYNC_FLUSH }).toString('latin1');
-    } catch {
-      // Not packed: it is in the text already.
-      return '';
-    }
-  });
-  return text + unpacked.join('');
-}
-
-const hex = (text: string) => Buffer.from(text, 'latin1').toString('hex').toUpperCase();
-
-/** Measured in the same moment, so that a zoom under way makes no difference. */
-const framesOf = (viewer: Viewer, ...selectors: string[]) =>
-  viewer.frame.evaluate(
-    (all) => all.map((selector) => document.querySelector(selector)?.getBoundingClientRect().toJSON() as DOMRect),
-    selectors,
-  );
+import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
+import { test } from './viewerPage';
 
 test('a highlight lies on its word at every zoom, on a turned page and in another window', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90)));
@@ -181,79 +143,6 @@ test('blacked out words, their comments and links are gone from every byte', asy
   expect(contentOf(Buffer.from(bytes))).toContain(hex('secret1'));
   for (const trace of ['secret1', hex('secret1')]) expect(content).not.toContain(trace);
   expect(content).toContain(hex('secret2'));
-});
-
-/** As a colleague takes it. */
-const step = (viewer: Viewer, type: string, option: object) =>
-  viewer.call('importManipulationSteps', JSON.stringify({ type, roomId: 'r', option }));
-
-test('marks follow their pages, here and in the saved file', async ({ viewer }) => {
-  await viewer.open(await makeFile());
-  await viewer.press('Rectangle');
-  await viewer.drag(1, [60, 200], [160, 260]);
-  const name = nameIn(await viewer.event('onExportAnnotationCommand'));
-  await step(viewer, 'INSERT_BLANK_PAGE', { insertPages: [1] });
-  await step(viewer, 'MOVE_PAGE', { pagesToMove: 2, insertBeforePage: 4 });
-  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1, 99] });
-  await step(viewer, 'ROTATE_PAGE', { rotatePages: [3] });
-  expect(await viewer.call('getPageCount')).toBe(3);
-  expect(await viewer.call('getAnnotationListOnPage', 3)).toEqual([{ id: name, pageNumber: 3 }]);
-  const saved = await PDFDocument.load(await viewer.save());
-  expect(saved.getPages().map((page) => [page.node.Annots()?.size() ?? 0, page.getRotation().angle])).toEqual([
-    [0, 0],
-    [0, 0],
-    [1, 90],
-  ]);
-});
-
-test("a colleague's page steps leave in view what is read, and in hand what is typed", async ({ viewer }) => {
-  await viewer.open(await makeFile(5));
-  await viewer.frame.locator('.viewport').evaluate((element) => element.scrollTo(0, element.scrollHeight * 0.45));
-  await expect(viewer.frame.getByRole('status', { name: 'Page 3 of 5' })).toBeVisible();
-  await viewer.press('Text');
-  await viewer.page.mouse.click(120, 300);
-  await viewer.page.keyboard.type('Where we ');
-  const field = viewer.frame.getByRole('textbox', { name: 'Text' });
-  const height = async () => (await field.boundingBox())?.y ?? 0;
-  const before = await height();
-  await step(viewer, 'ROTATE_PAGE', { rotatePages: [2] });
-  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
-  expect(await height()).toBeCloseTo(before, -1);
-  await step(viewer, 'ROTATE_PAGE', { rotatePages: [2] });
-  await viewer.page.keyboard.type('stand');
-  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [2] });
-  expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });
-});
-
-test('what was found and bookmarked goes with its page', async ({ viewer }) => {
-  const removal = { type: 'REMOVE_PAGE', roomId: 'r', option: { pagesRemove: [1] } };
-  await viewer.open(await makeFile(4), {
-    // The list has the pages as they are after the steps that the file lacks.
-    manipulationSteps: JSON.stringify([removal]),
-    bookmarkLists: JSON.stringify([{ page: 1, bookmark: [{ email: 'maya@example.com', message: 'Start' }] }]),
-  });
-  await viewer.chooseToolbar('Tools', 'View');
-  await expect(viewer.frame.getByRole('button', { name: 'Remove bookmark' })).toBeVisible();
-  await viewer.press('Search');
-  await viewer.frame.getByRole('searchbox').fill('secret');
-  const found = viewer.frame.getByRole('search').getByRole('status');
-  await expect(found).toHaveText('1 / 3');
-  await viewer.page.keyboard.press('Enter');
-  await expect(found).toHaveText('2 / 3');
-  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
-  await expect(found).toHaveText('1 / 2');
-});
-
-test('what is to be redacted turns and goes with its page', async ({ viewer }) => {
-  await viewer.open(await makeFile());
-  await viewer.chooseToolbar('Tools', 'Redact');
-  await viewer.press('Redact area');
-  await viewer.drag(1, [60, 200], [260, 220]);
-  await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
-  const [area] = await framesOf(viewer, '.redaction-marks > div');
-  expect(area.height).toBeGreaterThan(area.width);
-  await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
-  await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();
 });
 
 test('a stamp that only its own program can draw stays as it is', async ({ viewer }) => {

@@ -28,7 +28,13 @@ const ready = new Promise((resolve) => addEventListener('message', ({ data }) =>
   if (data.error === undefined) calls.get(data.callId).resolve(data.value);
   else calls.get(data.callId).reject(new Error(data.error));
 }));
-window.app = { events, give, call, ready, refusal: undefined };
+const read = async ({ bytes }) => {
+  const reader = new FileReader();
+  reader.readAsDataURL(new Blob([bytes]));
+  await new Promise((resolve) => reader.addEventListener('load', resolve));
+  return reader.result.split(',')[1];
+};
+window.app = { events, give, call, ready, read, refusal: undefined };
 </script>`;
 
 const tools = (...names: string[]) => names.map((name) => `AnnotationCreate${name}`);
@@ -68,6 +74,8 @@ declare global {
       refusal?: string;
       give(changes: PageProperties): void;
       call(operation: string, ...given: unknown[]): Promise<unknown>;
+      /** As base64 text. */
+      read(file: PageFile): Promise<string>;
     };
   }
 }
@@ -120,14 +128,17 @@ export class Viewer {
     return this.show(bytes, properties);
   }
 
-  /** The first event of that name, waited for if need be; it is taken out of the list. */
+  /** The first event of that name, waited for if need be; it is taken out of the list. Its file comes as base64 text. */
   async event(is: string | ((name: string) => boolean)): Promise<Record<string, unknown>> {
     const matches = typeof is === 'string' ? (name: string) => name === is : is;
     for (;;) {
       const names = await this.page.evaluate(() => window.app.events.map(Object.keys));
       const index = names.findIndex((keys) => keys.some(matches));
       if (index >= 0) {
-        return this.page.evaluate((at) => window.app.events.splice(at, 1)[0], index);
+        return this.page.evaluate(async (at) => {
+          const [event] = window.app.events.splice(at, 1);
+          return event.path ? { ...event, path: await window.app.read(event.path as PageFile) } : event;
+        }, index);
       }
       await this.page.waitForFunction((count) => window.app.events.length > count, names.length);
     }
@@ -144,13 +155,9 @@ export class Viewer {
   }
 
   async save(): Promise<Buffer> {
-    const text = await this.page.evaluate(async () => {
-      const { bytes } = (await window.app.call('saveDocument')) as PageFile;
-      const reader = new FileReader();
-      reader.readAsDataURL(new Blob([bytes]));
-      await new Promise((resolve) => reader.addEventListener('load', resolve));
-      return (reader.result as string).split(',')[1];
-    });
+    const text = await this.page.evaluate(async () =>
+      window.app.read((await window.app.call('saveDocument')) as PageFile),
+    );
     return Buffer.from(text, 'base64');
   }
 

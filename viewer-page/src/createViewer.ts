@@ -12,6 +12,7 @@ import { SpokenPages } from './chrome/SpokenPages';
 import { Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
+import { PageQueue } from './document/PageQueue';
 import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { Notices } from './Notices';
@@ -38,8 +39,9 @@ import { Viewport } from './view/Viewport';
 function createGround() {
   const bridge = new AppBridge();
   const engine = new EngineClient();
-  const document = new OpenDocument(engine, bridge);
-  return { bridge, engine, document, rights: new Rights(bridge), notices: new Notices() };
+  const queue = new PageQueue();
+  const document = new OpenDocument(engine, bridge, queue);
+  return { bridge, engine, queue, document, rights: new Rights(bridge), notices: new Notices() };
 }
 
 type Ground = ReturnType<typeof createGround>;
@@ -59,7 +61,8 @@ function createMarks({ bridge, engine, document, rights, notices }: Ground) {
 type Marks = ReturnType<typeof createMarks>;
 
 /** The pages in the window, and everything that lies above them. */
-function createPages({ bridge, engine, document, rights }: Ground, { store, history, editor, pictures }: Marks) {
+function createPages({ bridge, engine, queue, document, rights }: Ground, marks: Marks) {
+  const { store, history, editor, pictures } = marks;
   const layers = new PageLayers(store, pictures);
   const viewport = new Viewport((page) => {
     const view = new PageView(engine, page, (isFinished) => document.noticePainted(isFinished));
@@ -73,7 +76,7 @@ function createPages({ bridge, engine, document, rights }: Ground, { store, hist
     viewport,
     texts,
     forms,
-    engineMarks: new EngineMarks(engine, document, store, editor, pictures, layers),
+    engineMarks: new EngineMarks(engine, document, queue, store, editor, pictures, layers),
     spoken: new SpokenPages(texts, forms, document, layers),
     markSelection: new MarkSelection(viewport, layers, store, editor),
     textSelection: new TextSelection(texts, layers, viewport),
@@ -98,7 +101,7 @@ function createHands(parts: Ground & Marks & Pages) {
 type Hands = ReturnType<typeof createHands>;
 
 /** What bars, menus and the app's calls set off alike. */
-function createActions({ bridge, engineMarks, forms, textEditing, redaction, tools }: Ground & Pages & Hands) {
+function createActions({ bridge, engineMarks, forms, textEditing, tools }: Ground & Pages & Hands) {
   /** Typed text, a half-filled field and a half-drawn shape are done before anything else happens. */
   const endOpenEdits = () => {
     textEditing.finish();
@@ -107,19 +110,31 @@ function createActions({ bridge, engineMarks, forms, textEditing, redaction, too
   };
   return {
     endOpenEdits,
-    saveFile() {
+    /** `use` gets the file while its pages are still those of now. */
+    saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T> {
       endOpenEdits();
-      return engineMarks.saveFile();
+      return engineMarks.inTurn(async () => use(await engineMarks.saveFile()));
     },
     openNote(name: string) {
       endOpenEdits();
       bridge.emit('onAnnotationMenuPress', { annotationMenu: 'note', annotations: [{ id: name }] });
     },
-    onBack() {
-      endOpenEdits();
-      const leave = () => bridge.emit('onLeadingNavButtonPressed', {});
-      if (redaction.mayLeave(leave)) leave();
-    },
+  };
+}
+
+/** The way out. Changed pages go to the service first, without a step that is still under way. */
+function createLeaving({ bridge, redaction }: Ground & Hands, endOpenEdits: () => void, pageTools: PageTools) {
+  let isLeaving = false;
+  const leave = async () => {
+    if (isLeaving) return;
+    isLeaving = true;
+    await pageTools.store();
+    isLeaving = false;
+    bridge.emit('onLeadingNavButtonPressed', {});
+  };
+  return () => {
+    endOpenEdits();
+    if (redaction.mayLeave(leave)) void leave();
   };
 }
 
@@ -133,11 +148,13 @@ export function createViewer() {
   const actions = createActions(parts);
   const { bridge, document, rights } = ground;
   const bookmarks = new Bookmarks(bridge, document, rights);
+  const pageTools = new PageTools({ ...parts, ...actions, bookmarks });
   return {
     ...parts,
     ...actions,
     bookmarks,
-    pageTools: new PageTools({ ...parts, ...actions, bookmarks }),
+    pageTools,
+    onBack: createLeaving(parts, actions.endOpenEdits, pageTools),
     toolbars: new Toolbars(bridge),
     panels: new Panels(),
     syncStatus: new Signal<SyncStatus>('none'),

@@ -13,7 +13,7 @@ export function followEvents(viewer: Viewer) {
 }
 
 function followDocument(viewer: Viewer) {
-  const { bridge, document, store, history, imported, firstImport, engineMarks, pictures, pageTools } = viewer;
+  const { document, store, history, imported, firstImport, engineMarks, pictures, pageTools } = viewer;
   const { viewport, texts, forms, reader, markSelection, textSelection, redaction } = viewer;
   document.generation.watch(() => {
     imported.carryOver();
@@ -30,7 +30,7 @@ function followDocument(viewer: Viewer) {
     engineMarks.withoutEngine(() => store.clear());
     pictures.clear();
   });
-  document.beforeFirstPage(() => pageTools.replay(bridge.properties.value.manipulationSteps));
+  document.beforeFirstPage(({ manipulationSteps }) => pageTools.complete(manipulationSteps));
   document.state.watch((state) => {
     if (state !== 'open') return;
     viewport.setPages(document.pages.value);
@@ -60,13 +60,16 @@ function followPages(viewer: Viewer) {
     const pageNow = (pageKey: number) => document.pages.value.find(({ key }) => key === pageKey);
     redaction.followPages(pageNow);
     search.followPages(pageNow);
-    if (document.state.value !== 'open') return;
     textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
   };
   let lastPanel = panels.current.value;
   panels.current.watch((panel) => {
-    if (lastPanel === 'pages') void pageTools.finish();
+    if (lastPanel === 'pages' && !pageTools.isBusy.value) void pageTools.store();
     lastPanel = panel;
+  });
+  // The panel was closed while a step was under way.
+  pageTools.isBusy.watch((isBusy) => {
+    if (!isBusy && panels.current.value !== 'pages') void pageTools.store();
   });
 }
 
@@ -105,11 +108,11 @@ function followTools(viewer: Viewer) {
 const mostTries = 3;
 
 function followEngine(viewer: Viewer) {
-  const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers, pageTools } = viewer;
+  const { engine, bridge, document, notices, store, engineMarks, forms, viewport, layers } = viewer;
   const { redaction, search } = viewer;
   const restore = async () => {
     const before = document.pages.value;
-    const after = await pageTools.catchUp(await document.reopen());
+    const after = await document.reopen();
     store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
     document.pages.value = after;
     const pageNow = (pageKey: number) => after[before.findIndex(({ key }) => key === pageKey)];

@@ -59,7 +59,10 @@ export interface PageProperties {
   leadingNavButtonIcon?: string;
   useStylusAsPen?: boolean;
   bookmarkLists?: string;
+  /** Both come with `document`, and count only then. */
   manipulationSteps?: string;
+  /** The service's number for the pages as they are after these steps; absent where it doesn't count. */
+  pageRevision?: number;
 }
 
 export interface AnnotationPlace {
@@ -151,7 +154,11 @@ export interface ViewerOperations<File = PageFile> {
   setIsOpenAnotherAppFromTavixApp(isOpen: boolean): void;
   checkRNCallApiReloadDocumentSilent(): boolean;
   onShowReloadDocumentNotice(): void;
-  importManipulationSteps(step: string): void;
+  /**
+   * One `PageChange` or a list of them, as JSON. Ends when all is done; a failure leaves the pages behind everybody else's.
+   * An empty list frees the page tools: what was asked with them is done, or refused.
+   */
+  importManipulationSteps(changes: string): void;
   addBookmark(pageEntry: string): void;
   discardAddBookmark(pageNumber: number): void;
 
@@ -222,8 +229,7 @@ export interface AddedFile {
   typeMergePage: number;
 }
 
-/** The fields of each event. `true` and texts: the event's own key carries the value and there are no fields. */
-export interface ViewerEvents<File = PageFile> {
+interface EventFields<File> {
   onDocumentLoaded: true;
   onDocumentError: string;
 
@@ -251,11 +257,13 @@ export interface ViewerEvents<File = PageFile> {
   onAddNewSignature: { onSignatureChangeValue: File };
   onDeleteSignature: { onSignatureChangeValue: number[] };
 
+  /** These five ask: nothing has happened to the pages yet. `totalPages` is how many there will be. */
   onAddedBlankedPages: { pageNumbers: number[]; totalPages: number };
   onRotatePages: { pageNumbers: number[] };
   onDeletePages: { pageNumbers: number[]; totalPages: number; deletedAnnotIds: string[] };
   onMovePages: { pagesToMove: number; insertBeforePage: number };
-  onFileAdded: AddedFile;
+  /** `path`: the document with the added pages; the open one is as it was. */
+  onFileAdded: AddedFile & { path: File };
   startSaveToTavixStorage: { uri: string };
 
   /** `path`: the written file; the empty text when writing failed, absent in the other modes. */
@@ -272,12 +280,25 @@ export interface ViewerEvents<File = PageFile> {
   onLogCrashEvents: { eventName: string; eventInfo: string };
 }
 
+/** What the page puts beside the fields of every event. */
+export interface MeantPages {
+  /** The service's number for the pages that the event's page numbers, or its file, mean. */
+  pageRevision?: number;
+}
+
+/** The fields of each event. `true` and texts: the event's own key carries the value and there are no fields. */
+export type ViewerEvents<File = PageFile> = {
+  [Name in keyof EventFields<File>]: EventFields<File>[Name] extends true | string
+    ? EventFields<File>[Name]
+    : EventFields<File>[Name] & MeantPages;
+};
+
 export type EventName = keyof ViewerEvents;
 
 /** One event as the page sends it: its name as a key, its fields beside it. */
 export type NativeEvent<Name extends EventName = EventName> = {
   [Key in Name]: ViewerEvents[Key] extends true | string
-    ? { [Own in Key]: ViewerEvents[Key] }
+    ? { [Own in Key]: ViewerEvents[Key] } & MeantPages
     : { [Own in Key]: true } & ViewerEvents[Key];
 }[Name];
 

@@ -22,10 +22,10 @@ it.each([
   ],
   ['the first name only', { onPageChanged: true, onDocumentLoaded: 1 }, ['onPageChanged'], []],
   [
-    'listed fields',
-    { onToolChanged: true, tool: 'a', other: 1 },
+    'listed fields, and which pages they mean',
+    { onToolChanged: true, tool: 'a', other: 1, pageRevision: 7 },
     ['onToolChanged'],
-    [['onToolChanged', { tool: 'a' }]],
+    [['onToolChanged', { tool: 'a', pageRevision: 7 }]],
   ],
   ['no argument', { onSharePressed: true }, ['onSharePressed'], [['onSharePressed']]],
   ['the zoom as scale', { onZoomChanged: true, zoom: 2 }, ['onScaleChanged'], [['onScaleChanged', { scale: 2 }]]],

@@ -1,4 +1,7 @@
-/** The fields that a callback gets, for each event in the order in which they are looked for. Null: no argument. */
+/**
+ * The fields that a callback gets, for each event in the order in which they are looked for. Null: no argument. All others
+ * get `pageRevision` too, since page numbers and files mean nothing without it.
+ */
 const eventFields = {
   onLeadingNavButtonPressed: null,
   onHandleDocumentOnMyDevice: null,
@@ -57,7 +60,7 @@ const eventFields = {
   onDeleteSignature: ['onSignatureChangeValue'],
   onProgressLoadingSignature: ['progress'],
   onUserBookmarkEvent: ['onUserBookmarkEventType', 'pageNumbers', 'totalPages', 'byPassTitleInputPopUp'],
-  onFileAdded: ['pageNumber', 'mimeType', 'fileURL', 'totalPagesBeforeMerge', 'totalPages', 'typeMergePage'],
+  onFileAdded: ['pageNumber', 'mimeType', 'fileURL', 'totalPagesBeforeMerge', 'totalPages', 'typeMergePage', 'path'],
   onAddNewStamp: [
     'uriStampImage',
     'annotId',
@@ -89,7 +92,7 @@ function argumentsFor(name: ViewerEventName, event: Fields): unknown[] {
   const fields = eventFields[name];
   if (fields === null) return [];
   if (fields === 'value') return [event[name]];
-  return [Object.fromEntries(fields.map((field) => [field, event[field]]))];
+  return [Object.fromEntries([...fields, 'pageRevision'].map((field) => [field, event[field]]))];
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { OpenDocument } from '../document/OpenDocument';
+import type { PageQueue } from '../document/PageQueue';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
@@ -21,6 +22,7 @@ export class EngineMarks {
   constructor(
     private readonly engine: EngineClient,
     private readonly document: OpenDocument,
+    private readonly queue: PageQueue,
     private readonly store: MarkStore,
     private readonly editor: MarkEditor,
     private readonly pictures: StampPictures,
@@ -34,10 +36,11 @@ export class EngineMarks {
     return this.loaded;
   }
 
-  /** Ends when a file is open and its marks are known: whatever is asked or imported earlier waits for that. */
-  async known() {
+  /** In the order of the calls, once a file is open and its marks are known. What `act` waits for must not wait here, too. */
+  async inTurn<T>(act: () => T | Promise<T>): Promise<T> {
     await this.document.settled();
     await this.loaded.catch(() => undefined);
+    return this.queue.run(act);
   }
 
   private async read() {
@@ -110,7 +113,6 @@ export class EngineMarks {
 
   /** What stands in the saved file without the marks that are `gone`, and the annotations of the opened file that it replaces. */
   async collect(gone: ReadonlySet<string> = new Set()) {
-    await this.known();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],

@@ -175,17 +175,12 @@ export class MarkEditor {
     this.history.endGroup();
   }
 
-  /** The mark went with its page; the others have to hear of it all the same. */
-  tellGone(name: string) {
-    if (!this.isSecret(name)) this.exportDeletion(name, undefined);
-    this.pendingNotes.delete(name);
-    this.pendingStamps.delete(name);
-  }
-
   /** No way back: the mark told of something that was blacked out. */
   removeForGood(name: string) {
     this.store.remove(name);
-    this.tellGone(name);
+    if (!this.isSecret(name)) this.exportDeletion(name, undefined);
+    this.pendingNotes.delete(name);
+    this.pendingStamps.delete(name);
   }
 
   private exportDeletion(name: string, element: XfdfElement | undefined) {

@@ -23,6 +23,8 @@ export class AppBridge {
   readonly properties = new Signal<PageProperties>({});
   readonly drawsWithFinger = new Signal(true);
   road: Road = 'android';
+  /** The service's number for the pages as they are here: by it every event says which pages it means. */
+  pageRevision?: number;
   private readonly post: (message: FromPage) => void;
   private readonly requests = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   private operations: Operations = {};
@@ -39,7 +41,9 @@ export class AppBridge {
   }
 
   emit<Name extends EventName>(name: Name, fields: ViewerEvents[Name]) {
-    const event = typeof fields === 'object' ? { ...fields, [name]: true } : { [name]: fields };
+    const { pageRevision } = this;
+    const event =
+      typeof fields === 'object' ? { pageRevision, ...fields, [name]: true } : { pageRevision, [name]: fields };
     this.post({ type: 'event', event } as FromPage);
   }
 

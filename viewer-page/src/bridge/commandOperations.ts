@@ -50,38 +50,37 @@ export function commandOperations(parts: Parts): Operations {
   };
 
   return {
-    async importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
+    importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
       if (isFirstImport) firstImport.begin();
       const isInitial = isInitialLoad && isFirstImport;
-      await engineMarks.known();
-      take(commands, isInitial);
-      if (!isLastBatch) return;
-      firstImport.end();
-      if (isInitial) imported.endOldList();
+      return engineMarks.inTurn(() => {
+        take(commands, isInitial);
+        if (!isLastBatch) return;
+        firstImport.end();
+        if (isInitial) imported.endOldList();
+      });
     },
-    async importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
+    importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
       const isFirst = !firstImport.hasEnded();
       firstImport.begin();
-      await engineMarks.known();
-      const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
-      take(commands, true);
-      firstImport.end();
-      imported.endOldList();
-      if (isFirst) placing.migrate();
+      return engineMarks.inTurn(() => {
+        const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
+        take(commands, true);
+        firstImport.end();
+        imported.endOldList();
+        if (isFirst) placing.migrate();
+      });
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
-    async importSingleUndoableAnnotationCommand(command) {
-      await engineMarks.known();
-      record(command);
-    },
-    async saveUndoRedoValue(values, isImported) {
-      await engineMarks.known();
-      for (const value of values.map(readUndoRedoValue)) {
-        if (!value) onSkipped();
-        else if (isImported) take([value.xfdf]);
-        else record(value.xfdf, value.annotationId);
-      }
-    },
+    importSingleUndoableAnnotationCommand: (command) => engineMarks.inTurn(() => record(command)),
+    saveUndoRedoValue: (values, isImported) =>
+      engineMarks.inTurn(() => {
+        for (const value of values.map(readUndoRedoValue)) {
+          if (!value) onSkipped();
+          else if (isImported) take([value.xfdf]);
+          else record(value.xfdf, value.annotationId);
+        }
+      }),
     beginGroupingUndo: () => history.beginGroup(),
     endGroupingUndo: () => history.endGroup(),
   };

@@ -13,7 +13,7 @@ interface Parts {
   toolbars: Toolbars;
   syncStatus: Signal<SyncStatus>;
   root: HTMLElement;
-  saveFile(): Promise<ArrayBuffer>;
+  saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T>;
 }
 
 export function documentOperations({ engine, document, toolbars, syncStatus, root, saveFile }: Parts): Operations {
@@ -29,7 +29,7 @@ export function documentOperations({ engine, document, toolbars, syncStatus, roo
         widthFirstPage: size.width,
       };
     },
-    saveDocument: async () => pdfFile(await saveFile()),
+    saveDocument: () => saveFile((bytes) => pdfFile(bytes)),
     setCurrentToolbar: (id) => toolbars.choose(id),
     setAnnotationToolbars: (list) => toolbars.offer(list),
     setSyncDocumentStatus(status) {

@@ -33,54 +33,56 @@ export function markOperations(parts: Parts): Operations {
     if (mark) store.put(change(mark.element), mark.pageKey);
   };
 
-  const deleteMarks: Operations['deleteAnnotationsWithOptions'] = async (places, isExported) => {
-    await engineMarks.known();
-    const names = places.map(({ id }) => id);
-    const isRefused = names.some((name) => {
-      const mark = store.get(name);
-      return !editor.isSecret(name) && !(mark ? editor.mayRemove(mark) : editor.mayRemoveUnknown());
+  const deleteMarks: Operations['deleteAnnotationsWithOptions'] = (places, isExported) =>
+    engineMarks.inTurn(() => {
+      const names = places.map(({ id }) => id);
+      const isRefused = names.some((name) => {
+        const mark = store.get(name);
+        return !editor.isSecret(name) && !(mark ? editor.mayRemove(mark) : editor.mayRemoveUnknown());
+      });
+      if (isRefused) throw new Error('This annotation cannot be removed');
+      editor.remove(names, isExported);
     });
-    if (isRefused) throw new Error('This annotation cannot be removed');
-    editor.remove(names, isExported);
-  };
 
   return {
-    async exportAnnotations({ annotList }) {
-      await engineMarks.known();
-      const marks = annotList.flatMap(({ id }) => store.get(id) ?? []);
-      return writeMarks(
-        'modify',
-        marks.map((mark) => store.forCommand(mark)),
-      );
-    },
-    async getAnnotationListOnPage(pageNumber) {
-      await engineMarks.known();
-      const marks = store.all().filter((mark) => store.pageIndexOf(mark) === pageNumber - 1);
-      return marks.map(({ name }) => ({ id: name, pageNumber }));
-    },
+    exportAnnotations: ({ annotList }) =>
+      engineMarks.inTurn(() => {
+        const marks = annotList.flatMap(({ id }) => store.get(id) ?? []);
+        return writeMarks(
+          'modify',
+          marks.map((mark) => store.forCommand(mark)),
+        );
+      }),
+    getAnnotationListOnPage: (pageNumber) =>
+      engineMarks.inTurn(() => {
+        const marks = store.all().filter((mark) => store.pageIndexOf(mark) === pageNumber - 1);
+        return marks.map(({ name }) => ({ id: name, pageNumber }));
+      }),
 
     deleteAnnotations: (places) => deleteMarks(places, true),
     deleteAnnotationsWithOptions: deleteMarks,
-    async resetAnnotations(names) {
-      await engineMarks.known();
-      for (const name of names) {
-        imported.forget(name);
-        store.reset(name);
-      }
-      forms.reset(names);
-    },
-    async selectAnnotation(id) {
-      await engineMarks.known();
-      if (!id) return markSelection.select(undefined);
-      const mark = store.get(id);
-      if (!mark) throw new Error('This annotation is gone');
-      markSelection.reveal(mark);
-      markSelection.select(isHidden(mark.element) ? undefined : id);
-    },
-    async setFlagsForAnnotations(changes) {
-      await engineMarks.known();
-      for (const { id, flag, flagValue } of changes) changeQuietly(id, (element) => withFlag(element, flag, flagValue));
-    },
+    resetAnnotations: (names) =>
+      engineMarks.inTurn(() => {
+        for (const name of names) {
+          imported.forget(name);
+          store.reset(name);
+        }
+        forms.reset(names);
+      }),
+    selectAnnotation: (id) =>
+      engineMarks.inTurn(() => {
+        if (!id) return markSelection.select(undefined);
+        const mark = store.get(id);
+        if (!mark) throw new Error('This annotation is gone');
+        markSelection.reveal(mark);
+        markSelection.select(isHidden(mark.element) ? undefined : id);
+      }),
+    setFlagsForAnnotations: (changes) =>
+      engineMarks.inTurn(() => {
+        for (const { id, flag, flagValue } of changes) {
+          changeQuietly(id, (element) => withFlag(element, flag, flagValue));
+        }
+      }),
     getCustomDataForAnnotation(id, _page, key) {
       const mark = store.get(id);
       const value = mark && customData(mark.element)[key];

@@ -55,7 +55,7 @@ export function viewerOperations(parts: Parts): Operations {
       tools.isStyleOpen.value = false;
     },
     checkRNCallApiReloadDocumentSilent: isPicking,
-    importManipulationSteps: (step) => pageTools.replay(step),
+    importManipulationSteps: (changes) => pageTools.replay(changes),
     onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),
     addBookmark: (entry) => bookmarks.show(entry),
     discardAddBookmark: (page) => bookmarks.discard(page),

@@ -36,7 +36,8 @@ export function PagesPanel(props: PagesPanelProps) {
   const isBusy = useSignal(pageTools.isBusy);
   const [selected, setSelected] = useState<ReadonlySet<number>>(new Set());
   const grid = useRef<HTMLDivElement>(null);
-  const { dragged, target, dragHandlers } = usePageDragging(grid, (from, to) => void pageTools.move(from, to));
+  const { dragged, target, dragHandlers } = usePageDragging(grid, (page, place) => pageTools.move(page, place));
+  const draggedIndex = pages.findIndex(({ key }) => key === dragged);
   const canChoose = pageTools.isOffered || bookmarks.isOffered;
 
   useEffect(() => {
@@ -48,7 +49,7 @@ export function PagesPanel(props: PagesPanelProps) {
     if (!next.delete(key)) next.add(key);
     setSelected(next);
   };
-  const indexes = pages.flatMap(({ key }, index) => (selected.has(key) ? [index] : []));
+  const chosen = pages.filter(({ key }) => selected.has(key)).map(({ key }) => key);
   return (
     <Panel label="Pages" onClose={onClose} isTall>
       <div class="panel-body">
@@ -56,12 +57,12 @@ export function PagesPanel(props: PagesPanelProps) {
           {pages.map((page, index) => (
             <div
               key={page.key}
-              data-index={index}
+              data-key={page.key}
               class={[
                 'thumbnail',
                 index === current && 'is-current',
-                dragged === index && 'is-dragged',
-                target === index && dragged !== index && (index > (dragged ?? 0) ? 'is-after' : 'is-before'),
+                dragged === page.key && 'is-dragged',
+                target === page.key && dragged !== target && (index > draggedIndex ? 'is-after' : 'is-before'),
               ]
                 .filter(Boolean)
                 .join(' ')}
@@ -98,22 +99,20 @@ export function PagesPanel(props: PagesPanelProps) {
           ))}
         </div>
       </div>
-      {indexes.length > 0 && (
-        <PageActions {...props} indexes={indexes} isBusy={isBusy} onDone={() => setSelected(new Set())} />
-      )}
+      {chosen.length > 0 && <PageActions {...props} chosen={chosen} isBusy={isBusy} />}
     </Panel>
   );
 }
 
 interface PageActionsProps extends PagesPanelProps {
-  indexes: number[];
+  /** Their keys. */
+  chosen: number[];
   isBusy: boolean;
-  onDone(): void;
 }
 
-function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActionsProps) {
+function PageActions({ document, pageTools, bookmarks, chosen, isBusy }: PageActionsProps) {
   const [isInserting, setInserting] = useState(false);
-  const after = indexes[indexes.length - 1] + 1;
+  const last = chosen[chosen.length - 1];
   const run = (act: () => unknown) => () => {
     setInserting(false);
     void act();
@@ -122,7 +121,7 @@ function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActi
     <footer class="page-actions">
       {isInserting && (
         <div class="menu" role="menu">
-          <button type="button" role="menuitem" class="menu-entry" onClick={run(() => pageTools.insertBlank(after))}>
+          <button type="button" role="menuitem" class="menu-entry" onClick={run(() => pageTools.insertBlank(last))}>
             <Icon name="plus" size={22} /> <span>Blank page</span>
           </button>
           {pictureSources.map(({ source, label, icon }) => (
@@ -131,14 +130,14 @@ function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActi
               type="button"
               role="menuitem"
               class="menu-entry"
-              onClick={run(() => pageTools.insertFiles(after, source))}
+              onClick={run(() => pageTools.insertFile(last, source))}
             >
               <Icon name={icon} size={22} /> <span>{label}</span>
             </button>
           ))}
         </div>
       )}
-      <span class="page-actions-count">{indexes.length} selected</span>
+      <span class="page-actions-count">{chosen.length} selected</span>
       {pageTools.isOffered && (
         <>
           <IconButton
@@ -148,22 +147,18 @@ function PageActions({ pageTools, bookmarks, indexes, isBusy, onDone }: PageActi
             isSelected={isInserting}
             onPress={() => setInserting(!isInserting)}
           />
-          <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(indexes))} />
+          <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(chosen))} />
         </>
       )}
       {bookmarks.isOffered && (
-        <IconButton icon="bookmark" label="Bookmark" onPress={run(() => bookmarks.toggle(indexes))} />
+        <IconButton
+          icon="bookmark"
+          label="Bookmark"
+          onPress={run(() => bookmarks.toggle(chosen.map((key) => document.indexOfPage(key))))}
+        />
       )}
       {pageTools.isOffered && (
-        <IconButton
-          icon="trash"
-          label="Delete"
-          isDisabled={isBusy}
-          onPress={run(async () => {
-            await pageTools.delete(indexes);
-            onDone();
-          })}
-        />
+        <IconButton icon="trash" label="Delete" isDisabled={isBusy} onPress={run(() => pageTools.delete(chosen))} />
       )}
     </footer>
   );

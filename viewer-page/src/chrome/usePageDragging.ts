@@ -4,15 +4,18 @@ import { useRef, useState } from 'preact/hooks';
 const holdMilliseconds = 260;
 const edge = 48;
 
-/** Takes a thumbnail along after a short hold, or at once with the mouse, and tells where it was let go. */
-export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (from: number, to: number) => void) {
+/**
+ * Takes a thumbnail along after a short hold, or at once with the mouse, and tells over which other one it was let go. Both by
+ * their keys: pages may move meanwhile.
+ */
+export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: number, target: number) => void) {
   const [dragged, setDragged] = useState<number>();
   const [target, setTarget] = useState<number>();
-  const press = useRef<{ index: number; x: number; y: number; pointerId: number; timer: number; isHeld: boolean }>();
+  const press = useRef<{ key: number; x: number; y: number; pointerId: number; timer: number; isHeld: boolean }>();
 
-  const indexOf = (element: Element | null) => {
-    const index = element?.closest<HTMLElement>('[data-index]')?.dataset.index;
-    return index === undefined ? undefined : Number(index);
+  const keyOf = (element: Element | null) => {
+    const key = element?.closest<HTMLElement>('[data-key]')?.dataset.key;
+    return key === undefined ? undefined : Number(key);
   };
   const end = () => {
     clearTimeout(press.current?.timer);
@@ -25,16 +28,16 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (from: num
     if (!current) return;
     current.isHeld = true;
     grid.current?.setPointerCapture(current.pointerId);
-    setDragged(current.index);
-    setTarget(current.index);
+    setDragged(current.key);
+    setTarget(current.key);
   };
 
   const dragHandlers = {
     onPointerDown(event: PointerEvent) {
-      const index = indexOf(event.target as Element);
-      if (index === undefined || event.button !== 0 || !event.isPrimary) return;
+      const key = keyOf(event.target as Element);
+      if (key === undefined || event.button !== 0 || !event.isPrimary) return;
       const timer = event.pointerType === 'mouse' ? 0 : window.setTimeout(hold, holdMilliseconds);
-      press.current = { index, x: event.clientX, y: event.clientY, pointerId: event.pointerId, timer, isHeld: false };
+      press.current = { key, x: event.clientX, y: event.clientY, pointerId: event.pointerId, timer, isHeld: false };
     },
     onPointerMove(event: PointerEvent) {
       const { current } = press;
@@ -49,12 +52,12 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (from: num
       const frame = body?.getBoundingClientRect();
       if (body && frame && event.clientY < frame.top + edge) body.scrollTop -= 12;
       if (body && frame && event.clientY > frame.bottom - edge) body.scrollTop += 12;
-      const over = indexOf(document.elementFromPoint(event.clientX, event.clientY));
+      const over = keyOf(document.elementFromPoint(event.clientX, event.clientY));
       if (over !== undefined) setTarget(over);
     },
     onPointerUp() {
       const { current } = press;
-      if (current?.isHeld && target !== undefined && target !== current.index) onDrop(current.index, target);
+      if (current?.isHeld && target !== undefined && target !== current.key) onDrop(current.key, target);
       end();
     },
     onPointerCancel: end,

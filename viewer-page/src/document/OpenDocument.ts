@@ -1,8 +1,9 @@
 import type { PageProperties } from '@/viewer-bridge/document-view/messages';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import { EngineFailure, type OpenedFile, type PageFacts } from '../engine/protocol';
+import { type DoneChange, EngineFailure, type OpenedFile, type PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
+import type { PageQueue } from './PageQueue';
 import { isPicture, pictureAsPage } from './pictureFile';
 
 type LoadState = 'empty' | 'loading' | 'open' | 'failed';
@@ -16,20 +17,28 @@ export class OpenDocument {
   readonly state = new Signal<LoadState>('empty');
   /** Rises with every file that was opened. */
   readonly generation = new Signal(0);
-  /** In bytes, about: what was opened and what was added since. */
-  size = 0;
+  /** Everything that changed the file in the engine for good. */
+  readonly done: DoneChange[] = [];
+  /** Kept for a new engine: what lies at the address may be a later file by then. */
+  private content = new Blob();
   facts?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
   private readonly hasFinishedPage = new Signal(false);
-  private readonly preparations: (() => Promise<void>)[] = [];
+  private readonly preparations: ((properties: PageProperties) => Promise<void>)[] = [];
 
   constructor(
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
+    private readonly queue: PageQueue,
   ) {
     bridge.properties.watch((properties) => this.follow(properties));
+  }
+
+  /** In bytes. */
+  get size() {
+    return this.content.size;
   }
 
   indexOfPage(pageKey: number): number {
@@ -62,35 +71,27 @@ export class OpenDocument {
   }
 
   /** Runs after opening and before the first page is drawn. */
-  beforeFirstPage(prepare: () => Promise<void>) {
+  beforeFirstPage(prepare: (properties: PageProperties) => Promise<void>) {
     this.preparations.push(prepare);
   }
 
-  private follow({ document, password }: PageProperties) {
+  private follow(properties: PageProperties) {
+    const { document } = properties;
     if (!document || fileOfAddress(document) === this.shownFile) return;
     this.shownFile = fileOfAddress(document);
-    this.load(document, password ?? '');
+    this.load(document, properties);
   }
 
-  private async load(address: string, password: string) {
+  private async load(address: string, properties: PageProperties) {
     const number = ++this.loading;
     this.state.value = 'loading';
     try {
       const bytes = await this.read(address);
-      const size = bytes.byteLength;
-      const opened = await this.open(bytes, password);
-      if (number !== this.loading) return;
-      this.facts = opened;
-      this.size = size;
-      this.hasPainted = false;
-      this.hasFinishedPage.value = false;
-      // Whoever keeps something of the last file still finds its pages.
-      this.generation.value++;
-      this.pages.value = opened.pages;
-      if (opened.wasRepaired) this.bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'file repaired' });
-      for (const prepare of this.preparations) await prepare();
-      if (number !== this.loading) return;
-      this.state.value = 'open';
+      // Whatever has begun with the last file ends with it.
+      await this.queue.run(async () => {
+        if (number === this.loading) await this.show(bytes, properties);
+      });
+      if (number === this.loading) this.state.value = 'open';
     } catch (error) {
       if (number !== this.loading) return;
       this.state.value = 'failed';
@@ -99,16 +100,31 @@ export class OpenDocument {
     }
   }
 
-  private async open(bytes: ArrayBuffer, password: string): Promise<OpenedFile> {
+  private async show(bytes: ArrayBuffer, properties: PageProperties) {
+    const content = new Blob([bytes]);
+    const opened = await this.open(bytes, properties.password);
+    this.facts = opened;
+    this.content = content;
+    this.done.length = 0;
+    this.hasPainted = false;
+    this.hasFinishedPage.value = false;
+    // Whoever keeps something of the last file still finds its pages.
+    this.generation.value++;
+    this.bridge.pageRevision = properties.pageRevision;
+    this.pages.value = opened.pages;
+    if (opened.wasRepaired) this.bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'file repaired' });
+    for (const prepare of this.preparations) await prepare(properties);
+  }
+
+  private async open(bytes: ArrayBuffer, password = ''): Promise<OpenedFile> {
     if (isPicture(bytes)) return this.engine.openPicture(await pictureAsPage(bytes));
     return this.engine.openFile(bytes, password);
   }
 
-  /** The same file for an engine that started anew. It may have been addressed anew too. */
+  /** The same file for an engine that started anew, with everything that was done to it. */
   async reopen(): Promise<PageFacts[]> {
-    const { document = '', password = '' } = this.bridge.properties.value;
-    if (!document || fileOfAddress(document) !== this.shownFile) throw new Error('No file is open');
-    return (await this.open(await this.read(document), password)).pages;
+    await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
+    return this.engine.catchUp(this.done);
   }
 
   private async read(address: string): Promise<ArrayBuffer> {

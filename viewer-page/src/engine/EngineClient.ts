@@ -2,8 +2,10 @@ import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../document/pictureFile';
 import type { Box } from '../view/pageSpace';
 import type {
+  DoneChange,
   Drawing,
   DrawRequest,
+  ExtendedFile,
   FieldSetting,
   FileAnnotation,
   FileLook,
@@ -39,7 +41,7 @@ declare global {
 const restoringMethods = new Set([
   'openFile',
   'openPicture',
-  'changePages',
+  'catchUp',
   'readAnnotations',
   'hideAnnotations',
   'setFields',
@@ -191,17 +193,25 @@ export class EngineClient {
     return this.call<ArrayBuffer>('redact', [areas, marks, replaced]);
   }
 
-  /** The three give the pages as they are now. */
+  /** Gives the pages as they are now. */
   changePages(step: PageStep) {
     return this.call<PageFacts[]>('changePages', [step]);
   }
 
-  insertFile(index: number, bytes: ArrayBuffer) {
-    return this.call<PageFacts[]>('insertFile', [index, bytes], { transfer: [bytes] });
+  /** For a new engine: everything that was done to the file since it was opened. */
+  catchUp(changes: DoneChange[]) {
+    return this.call<PageFacts[]>('catchUp', [changes]);
   }
 
-  insertPicture(index: number, picture: PicturePage) {
-    return this.call<PageFacts[]>('insertPicture', [index, picture], { transfer: [picture.bytes] });
+  /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
+  extendFile(
+    index: number,
+    added: ArrayBuffer | PicturePage,
+    marks: WrittenAnnotation[],
+    replaced: { pageKey: number; name: string }[],
+  ) {
+    const transfer = ['bytes' in added ? added.bytes : added];
+    return this.call<ExtendedFile>('extendFile', [index, added, marks, replaced], { transfer });
   }
 
   saveFile(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {

@@ -1,6 +1,7 @@
 /** What the page and its engine worker say to each other. */
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
+import type { PageStep } from '@/xfdf/pageSteps';
 import type { PictureType } from '../pictures';
 import type { Box } from '../view/pageSpace';
 
@@ -100,6 +101,15 @@ export interface WrittenAnnotation {
 export interface RedactedArea {
   pageKey: number;
   boxes: Box[];
+}
+
+/** What was done to the open file for good: a new engine does it again. Areas go by page number, since keys may differ. */
+export type DoneChange = PageStep | { kind: 'redact'; areas: { pageIndex: number; boxes: Box[] }[] };
+
+/** The open file as it would be with more pages. */
+export interface ExtendedFile {
+  bytes: ArrayBuffer;
+  pageCount: number;
 }
 
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */

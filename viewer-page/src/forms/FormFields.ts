@@ -164,6 +164,11 @@ export class FormFields {
     void this.take(changes.map(({ fieldName, before }) => ({ name: fieldName, value: before })));
   }
 
+  /** There is no way back to what was blacked out. */
+  forgetBefore(changes: FieldHistoryChange[]) {
+    for (const { fieldName } of changes) this.before.delete(fieldName);
+  }
+
   /** As if the fields had never been filled in here. */
   reset(names: string[]) {
     const isKnown = (name: string) => this.before.has(name);

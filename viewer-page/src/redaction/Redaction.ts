@@ -6,6 +6,7 @@ import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
 import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
+import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { PageFacts, RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
@@ -24,6 +25,7 @@ interface RedactionMark {
 interface Parts {
   bridge: AppBridge;
   engine: EngineClient;
+  document: OpenDocument;
   store: MarkStore;
   editor: MarkEditor;
   engineMarks: EngineMarks;
@@ -115,8 +117,12 @@ export class Redaction {
     return marks.filter(({ name, element }) => covered.has(name) || covered.has(element.attributes.inreplyto));
   }
 
-  async apply() {
-    const { bridge, engine, editor, engineMarks, forms, history } = this.parts;
+  apply(): Promise<void> {
+    return this.parts.engineMarks.inTurn(() => this.blackOut());
+  }
+
+  private async blackOut() {
+    const { bridge, engine, document, editor, engineMarks, forms, history } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
@@ -129,18 +135,25 @@ export class Redaction {
         inFile && pageKey !== undefined ? [{ pageKey, name }] : [],
       );
       const bytes = await engine.redact(areas, marks, [...replaced, ...removed]);
+      document.done.push({
+        kind: 'redact',
+        areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
+      });
       // Undoing would bring words back.
       for (const { name } of gone) editor.removeForGood(name);
+      forms.forgetBefore(emptied);
       history.clear();
       this.clear();
       this.onApplied?.();
       forms.announce(emptied);
-      // After the answer to the call, which the app waits for.
+      const { pageRevision } = bridge;
+      // After the answer to the call, which the app waits for. Other pages may be here by then than in the file.
       setTimeout(() =>
         bridge.emit('onShowConfirmApplyRedactPopUp', {
           redactionMode: 'saveRedactionDocument',
           isFromPageTool: false,
           path: pdfFile(bytes),
+          pageRevision,
         }),
       );
     } catch (error) {

@@ -12,6 +12,8 @@ import { needsPicture, textPicture } from './textPicture';
 
 /** Larger pictures make saved files heavy and look no better. */
 const longestInFile = 1600;
+/** While a file is written, everybody's changes wait. */
+const longestFetch = 30_000;
 
 const asAddress = (text: string) => {
   const trimmed = text.trim();
@@ -116,7 +118,7 @@ export class StampPictures {
     const { address } = this.source(element);
     if (!address) return undefined;
     try {
-      const response = await fetch(address);
+      const response = await fetch(address, { signal: AbortSignal.timeout(longestFetch) });
       if (!response.ok) throw new Error(`Picture answered ${response.status}`);
       return await normalisePicture(await response.blob(), longestInFile);
     } catch {

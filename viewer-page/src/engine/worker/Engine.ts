@@ -3,8 +3,10 @@ import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../../document/pictureFile';
 import type { Box } from '../../view/pageSpace';
 import type {
+  DoneChange,
   Drawing,
   DrawRequest,
+  ExtendedFile,
   FieldSetting,
   OpenedFile,
   OutlineItem,
@@ -20,12 +22,12 @@ import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
 import { FormFile } from './forms';
 import { lookInto } from './lookInto';
-import { describeFile, loadFile, pageFacts } from './openFile';
+import { describeFile, keyOfPage, loadFile, pageFacts } from './openFile';
 import {
   deletePages,
   insertBlankPages,
   insertFile,
-  insertPictures,
+  insertPicture,
   movePage,
   pictureAsFile,
   rotatePages,
@@ -109,6 +111,15 @@ export class Engine {
     await settle(this.pdfium.native.closeDocument(broken));
   }
 
+  private async blackOut(areas: RedactedArea[]) {
+    this.redacted = [...this.redacted, ...(await redact(this.pdfium, this.open, areas))];
+  }
+
+  private write() {
+    const document = documentPointer(this.pdfium, this.open);
+    return writeCleanFile(this.pdfium, document, this.form.emptied.values(), this.redacted);
+  }
+
   private readonly methods = {
     openFile: async (bytes: ArrayBuffer, password: string): Promise<OpenedFile> => {
       const id = `viewer-${Date.now()}`;
@@ -174,9 +185,7 @@ export class Engine {
 
     saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
       this.drawings.interrupt();
-      const write = () =>
-        writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), this.form.emptied.values(), this.redacted);
-      return this.annotations.whileWritten(marks, replaced, write);
+      return this.annotations.whileWritten(marks, replaced, () => this.write());
     },
 
     /** Gives the redacted file. When anything fails, the open file is as it was. */
@@ -189,7 +198,7 @@ export class Engine {
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       const before = this.redacted;
       try {
-        this.redacted = [...before, ...(await redact(this.pdfium, this.open, areas))];
+        await this.blackOut(areas);
         return await this.methods.saveFile(marks, replaced);
       } catch (error) {
         this.redacted = before;
@@ -208,19 +217,49 @@ export class Engine {
       else movePage(pdfium, open, step.from, step.to);
       return pageFacts(open);
     },
-    insertFile: async (index: number, bytes: ArrayBuffer): Promise<PageFacts[]> => {
-      this.drawings.interrupt();
-      const fieldNames = await this.form.names();
-      this.form.forget();
-      const count = await insertFile(this.pdfium, this.open, index, bytes, fieldNames);
-      this.annotations.names.renew(index, count);
+    /** Brings the file, opened once more, to where it was when the engine was lost. */
+    catchUp: async (changes: DoneChange[]): Promise<PageFacts[]> => {
+      for (const change of changes) {
+        if (change.kind !== 'redact') {
+          this.methods.changePages(change);
+          continue;
+        }
+        // Some are named by their place among the others, which may go now.
+        this.annotations.names.nameAll();
+        const { pages } = this.open;
+        await this.blackOut(
+          change.areas.map(({ pageIndex, boxes }) => ({ pageKey: keyOfPage(pages[pageIndex]), boxes })),
+        );
+      }
       return pageFacts(this.open);
     },
-    insertPicture: (index: number, picture: PicturePage): PageFacts[] => {
+
+    /** Writes the file with more pages in it. The open one has them just for that while. */
+    extendFile: async (
+      index: number,
+      added: ArrayBuffer | PicturePage,
+      marks: WrittenAnnotation[],
+      replaced: { pageKey: number; name: string }[],
+    ): Promise<ExtendedFile> => {
+      const { pdfium, open } = this;
       this.drawings.interrupt();
-      this.form.forget();
-      insertPictures(this.pdfium, this.open, index, [picture]);
-      return pageFacts(this.open);
+      const fieldNames = await this.form.names();
+      const before = open.pageCount;
+      const countAdded = () => open.pageCount - before;
+      return this.annotations.whileWritten(marks, replaced, async () => {
+        try {
+          if ('bytes' in added) insertPicture(pdfium, open, index, added);
+          else await insertFile(pdfium, open, index, added, fieldNames);
+          this.annotations.names.renew(index, countAdded());
+          return { bytes: this.write(), pageCount: open.pageCount };
+        } finally {
+          deletePages(
+            pdfium,
+            open,
+            Array.from({ length: countAdded() }, (_, offset) => index + offset),
+          );
+        }
+      });
     },
 
     lookInto: (bytes: ArrayBuffer, password: string, longSide: number) =>

@@ -219,7 +219,11 @@ export class FileAnnotations {
   }
 
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
-  async whileWritten<T>(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[], act: () => T) {
+  async whileWritten<T>(
+    marks: WrittenAnnotation[],
+    replaced: { pageKey: number; name: string }[],
+    act: () => T | Promise<T>,
+  ) {
     const { raw } = this.pdfium;
     this.remove(replaced);
     const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];
@@ -230,7 +234,7 @@ export class FileAnnotations {
     try {
       for (const mark of marks) await this.write(mark);
       this.ownPictures.drop();
-      return act();
+      return await act();
     } finally {
       pageIndexes.forEach((pageIndex, at) => {
         withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {

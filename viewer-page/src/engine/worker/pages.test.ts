@@ -1,6 +1,6 @@
 import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { FileAnnotation, FormWidget, OpenedFile, PageFacts } from '../protocol';
+import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile } from '../protocol';
 
 it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
   const call = await startEngine();
@@ -18,7 +18,9 @@ it('takes over pages whose comments and fields refer to each other, and writes t
     for (const who of ['Buyer', 'Seller']) file.getForm().createTextField(`${who}.Name`).addToPage(page);
   });
 
-  expect(await call<PageFacts[]>('insertFile', 1, added)).toHaveLength(2);
+  const { bytes, pageCount } = await call<ExtendedFile>('extendFile', 1, added, [], []);
+  expect(pageCount).toBe(2);
+  await call('openFile', bytes, '');
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
   expect(annotation).toMatchObject({ pageIndex: 1, contents: 'Agreed' });
   // As one group, and each by its whole name.
@@ -50,7 +52,8 @@ it('a second copy of a form is filled in by itself', async () => {
     for (const size of ['S', 'L']) sizes.addOptionToPage(size, page);
   });
   await call('openFile', form.slice(0), '');
-  await call('insertFile', 1, form);
+  const { bytes } = await call<ExtendedFile>('extendFile', 1, form, [], []);
+  await call('openFile', bytes, '');
   await call('setFields', [
     { fieldName: 'Name (2)', value: 'Ingrid' },
     { fieldName: 'Size (2)', value: '1' },
@@ -60,6 +63,20 @@ it('a second copy of a form is filled in by itself', async () => {
     ['', '', ''],
     ['Ingrid', '1', '1'],
   ]);
+});
+
+it('leaves the open file as it is, also when the added one breaks off half-way', async () => {
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', await makeFile((_file, page) => page.drawText('Lease')), '');
+  const countObjects = async () =>
+    (await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).context.enumerateIndirectObjects().length;
+  const before = await countObjects();
+  await call('extendFile', 0, await makeFile((file) => file.addPage()), [], []);
+  // The page for the picture is there already when there is no room for what it shows.
+  const picture = { bytes: { byteLength: 2 ** 32 - 1 }, type: 'image/jpeg', width: 10, height: 10 };
+  await expect(call('extendFile', 1, picture, [], [])).rejects.toThrow('Out of memory');
+  expect(await call('catchUp', [])).toEqual(pages);
+  expect(await countObjects()).toBe(before);
 });
 
 it('a page whose visible part lies beside the paper is shown whole', async () => {

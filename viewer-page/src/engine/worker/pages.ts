@@ -134,7 +134,6 @@ function keepFieldsApart(pdfium: Pdfium, added: PdfDocumentObject, taken: Readon
   }
 }
 
-/** Gives the number of pages that came. */
 export async function insertFile(
   pdfium: Pdfium,
   file: PdfDocumentObject,
@@ -149,18 +148,13 @@ export async function insertFile(
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
       if (!isIn) throw new EngineFailure('damaged', 'The pages cannot be taken over');
     });
-    return added.pageCount;
   } finally {
     await settle(pdfium.native.closeDocument(added));
   }
 }
 
-export function insertPictures(pdfium: Pdfium, file: PdfDocumentObject, index: number, pictures: PicturePage[]) {
-  change(pdfium, file, (document) => {
-    pictures.forEach((picture, offset) => {
-      insertPicturePage(pdfium, document, index + offset, picture);
-    });
-  });
+export function insertPicture(pdfium: Pdfium, file: PdfDocumentObject, index: number, picture: PicturePage) {
+  change(pdfium, file, (document) => insertPicturePage(pdfium, document, index, picture));
 }
 
 function change(pdfium: Pdfium, file: PdfDocumentObject, act: (document: number) => void) {

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { PDFDocument, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
+import { makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
 /** Files as other programs write them. */
@@ -103,4 +104,24 @@ test('letters show that neither the file nor the engine has a font for', async (
     return data.some((value, index) => index % 4 === 0 && value < 100);
   });
   expect(isInked).toBe(true);
+});
+
+test('a mark of the file that is taken back after a save is in the next saved file, too', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    const square = {
+      Type: 'Annot',
+      Subtype: 'Square',
+      NM: PDFString.of('sq'),
+      C: [1, 0, 0],
+      Rect: [100, 200, 180, 260],
+    };
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(square)));
+  });
+  await viewer.open(bytes);
+  const cmd = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><modify><square name="sq" page="0" title="x" rect="60,240,160,300" color="#00FF00" width="3"/></modify></xfdf>`;
+  const count = async () => (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots()?.size() ?? 0;
+  await viewer.call('importAnnotationCommand', [cmd], false);
+  expect(await count()).toBe(1);
+  await viewer.call('resetAnnotations', ['sq']);
+  expect(await count()).toBe(1);
 });

@@ -127,6 +127,7 @@ export class EngineMarks {
       const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
       marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
     }
+    for (const { name } of replaced) this.store.replacedInFile.add(name);
     return { marks, replaced };
   }
 }

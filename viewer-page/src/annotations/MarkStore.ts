@@ -26,6 +26,8 @@ export class MarkStore {
   private readonly watchers = new Set<(change: MarkChange) => void>();
   /** Deleted here or by a stored command, but still in the file. */
   readonly removedFromFile = new Map<string, Mark>();
+  /** The engine has no longer what the file brought of them: another form of them was written in its place. */
+  readonly replacedInFile = new Set<string>();
 
   constructor(private readonly pages: Signal<PageFacts[]>) {}
 
@@ -116,7 +118,9 @@ export class MarkStore {
     // Back as a changed mark first, so that whoever watches sees it become the file's own again.
     if (removed?.inFile) this.replace(name, this.marks.get(name), { ...removed, element: { ...removed.inFile } });
     const mark = this.marks.get(name);
-    this.replace(name, mark, mark?.inFile && { ...mark, element: mark.inFile });
+    const { inFile } = mark ?? {};
+    const element = inFile && this.replacedInFile.has(name) ? withAttributes(inFile, {}) : inFile;
+    this.replace(name, mark, mark && element && { ...mark, element });
   }
 
   /** The pages got other keys, in the same order. */
@@ -130,6 +134,7 @@ export class MarkStore {
   clear() {
     for (const [name, mark] of [...this.marks]) this.replace(name, mark, undefined);
     this.removedFromFile.clear();
+    this.replacedInFile.clear();
   }
 
   private replace(name: string, before: Mark | undefined, after: Mark | undefined) {

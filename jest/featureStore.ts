@@ -12,10 +12,15 @@ export { settle, until };
 type Variables = Record<string, unknown>;
 type Answer = object | ((variables: Variables) => unknown);
 
-/** What the service was asked, by operation name, and what it answers. An Error is thrown, a function is called. */
+/**
+ * What the service was asked, by the name of the operation or event, and what it answers. An Error is thrown, a function
+ * is called.
+ */
 export class FakeService {
   readonly calls: { name: string; variables: Variables }[] = [];
   readonly emitted: unknown[][] = [];
+  /** With which its answers say what pages they mean. */
+  pageRevision?: number;
   private answers: Record<string, Answer> = {};
 
   constructor() {
@@ -29,16 +34,26 @@ export class FakeService {
       if (data instanceof Error) throw data;
       return { data };
     };
-    jest
-      .spyOn(client, 'query')
-      .mockImplementation((({ query, variables }: Parameters<typeof client.query>[0]) =>
-        respond(query, variables as Variables)) as typeof client.query);
+    jest.spyOn(client, 'query').mockImplementation((async ({
+      query,
+      variables,
+      context,
+    }: Parameters<typeof client.query>[0]) => {
+      const answer = await respond(query, variables as Variables);
+      context?.onExtensions?.({ pageRevision: this.pageRevision });
+      return answer;
+    }) as typeof client.query);
     jest
       .spyOn(client, 'mutate')
       .mockImplementation((({ mutation, variables }: Parameters<typeof client.mutate>[0]) =>
         respond(mutation, variables as Variables)) as typeof client.mutate);
     jest.spyOn(socket, 'connected').mockReturnValue(true);
-    jest.spyOn(socket, 'emit').mockImplementation((...event) => void this.emitted.push(event));
+    jest.spyOn(socket, 'emit').mockImplementation((...event) => {
+      this.emitted.push(event);
+      const [name, payload, onAnswer] = event;
+      const answer = this.answers[name];
+      if (answer) onAnswer?.((typeof answer === 'function' ? answer(payload as Variables) : answer) as never);
+    });
   }
 
   answer(answers: Record<string, Answer>) {

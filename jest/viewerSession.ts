@@ -38,8 +38,11 @@ export async function openSession(document: DocumentDetail = {}, answers: Answer
   const viewer = createFakeViewer(answers);
   const session = new ViewerSession({ parentId: '' } as ViewerParams, {
     schedule: (annotations) => store.dispatch(mergeCommentsObject({ annotations })),
+    write() {},
     stop() {},
   });
   session.viewer.current = viewer.operations;
+  session.isFileCertain = true;
+  session.startTurns();
   return { store, session, viewer };
 }

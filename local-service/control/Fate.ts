@@ -26,7 +26,10 @@ export type Plan = {
   isHeld?: boolean;
   bytesPerSecond?: number;
   times?: number;
+  /** It never arrives. */
   drop?: boolean;
+  /** It is done, but the answer gets lost. */
+  losesAnswer?: boolean;
 };
 
 const longestLog = 20_000;

@@ -95,7 +95,7 @@ export class Sockets {
       if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
     }
     fate.log({ kind: 'socket', name, user: call.email, input: payload, status: answer.statusCode });
-    if (!plan?.drop) confirm?.(answer);
+    if (!plan?.drop && !plan?.losesAnswer) confirm?.(answer);
   }
 
   /** All devices of a person, or all but the one of the given session. */

@@ -48,7 +48,9 @@ export class RestServer {
       return true;
     }
     const request = toRequest(message, speed ? throttled(message, () => speed) : message);
-    await this.send(await this.perform(route, message, request, plan), response, speed);
+    const answer = await this.perform(route, message, request, plan);
+    if (plan?.losesAnswer) response.destroy();
+    else await this.send(answer, response, speed);
     return true;
   }
 

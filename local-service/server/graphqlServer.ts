@@ -93,7 +93,7 @@ export class GraphQLServer {
     const context: GraphQLCall = { call, answered: { names: [] } };
     const answer = await this.yoga.fetch(toRequest(message, body), context);
     const { plan, names: answered } = context.answered;
-    if (plan?.drop) return loseAnswer(response);
+    if (plan?.drop || plan?.losesAnswer) return loseAnswer(response);
     if (plan?.body !== undefined) return sendResponse(json(plan.body, plan.httpStatus), response);
     if (answered.length === 0) await this.logRefused(answer.clone(), call.email);
     return sendResponse(answer, response);

@@ -1,5 +1,6 @@
 import { getState } from '@/services/storeAccess';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { OfPages } from '@/xfdf/pageSteps';
 
 /** The next person at this device may open the same document. */
 const placeOf = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
@@ -21,7 +22,7 @@ class Unfinished<Writing> {
   }
 }
 
-interface UnfinishedComment {
+export interface UnfinishedComment extends OfPages {
   /** As it was drawn. */
   xfdfCommand: XfdfCommand;
   text: string;

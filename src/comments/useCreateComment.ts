@@ -72,7 +72,8 @@ export function useCreateComment() {
     void viewer.removeAnnotation(annotationId, pageIndex + 1, false);
   };
 
-  const keepComment = (text: string) => unfinishedComments.keep(documentId, { xfdfCommand: drawn, text });
+  const keepComment = (text: string) =>
+    unfinishedComments.keep(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
 
   return { user, written: viewer.annotation?.text, sendComment, dropComment, keepComment };
 }

@@ -1,4 +1,4 @@
-import { answerOf, mutate, query } from '@/services/requests/calls';
+import { answerOf, mutate, query, queryOfPages } from '@/services/requests/calls';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
@@ -14,8 +14,12 @@ export const getDocumentsApi = (input: DocumentListRequest) =>
 export const getDocumentsTeamApi = (input: DocumentListRequest) =>
   answerOf(query<DocumentPageAnswer>(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, { input }));
 
-export const queryGetDocumentDetail = (documentId: string) =>
-  query<{ document: DocumentData }>(operations.GET_DOCUMENT, { documentId });
+export async function queryGetDocumentDetail(documentId: string) {
+  const { data, pageRevision } = await queryOfPages<{ document: DocumentData }>(operations.GET_DOCUMENT, {
+    documentId,
+  });
+  return { data: data?.document && { document: { ...data.document, pageRevision } } };
+}
 
 /** The dates are milliseconds since the epoch, as text. */
 export interface PDFInfo {

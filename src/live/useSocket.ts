@@ -71,10 +71,10 @@ export function useSocket() {
       return;
     }
     // Again after every drop too: the service forgets who was on a lost connection.
-    const stopAnnouncing = socket.onConnect(() => {
+    socket.announce = () => {
       socket.emit(SocketEvent.ADD_USER_TO_ROOM, { userId });
       socket.emit(SocketEvent.USER_LOGIN, { userId });
-    });
+    };
     socket.onRefused = () => {
       // Once for each session: a check that ends well opens the connection again.
       if (checkedFor.current !== refreshToken) dispatch(verifyToken());
@@ -85,7 +85,7 @@ export function useSocket() {
     // What other parts of the app listen to went with the former connection.
     dispatch(reconnectAllSockets());
     return () => {
-      stopAnnouncing();
+      socket.announce = () => {};
       dispatch(removeSockets(SESSION_EVENTS));
     };
   }, [accessToken, refreshToken, userId, isVerified]);

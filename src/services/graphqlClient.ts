@@ -3,6 +3,7 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { BaseHttpLink } from '@apollo/client/link/http';
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import type { DocumentNode } from 'graphql';
+import { tap } from 'rxjs';
 import { PublicKey } from '@/platform/configuration';
 import { timedFetch } from '@/platform/timedFetch';
 import { breadcrumbLink } from './graphqlBreadcrumbs';
@@ -40,6 +41,13 @@ const headerLink = (accessToken: string, refreshToken: string, headersOnly: bool
     };
   });
 
+/** What goes along beside a request, and comes back beside its answer, which the client would keep to itself. */
+const extensionsLink = new ApolloLink((operation, forward) => {
+  const { extensions, onExtensions } = operation.getContext();
+  operation.extensions = { ...operation.extensions, ...extensions };
+  return forward(operation).pipe(tap((result) => onExtensions?.(result.extensions)));
+});
+
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
 /** The client's settings have no place for subscriptions, and the cache would return their records empty. */
@@ -68,6 +76,7 @@ export const clientCustomHeader = (accessToken: string, refreshToken: string, he
         ApolloLink.from([
           headerLink(accessToken, refreshToken, headersOnly),
           breadcrumbLink,
+          extensionsLink,
           new BaseHttpLink({ uri: PublicKey().GRAPHQL_URL, fetch: graphqlFetch }),
         ]),
       ),

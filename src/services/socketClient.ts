@@ -7,14 +7,22 @@ import { getState } from './storeAccess';
 // biome-ignore lint/suspicious/noExplicitAny: one road for all events
 type Listener = (...payload: any[]) => void;
 
+/** A service that confirms anything has done so by then. */
+const FIRST_WORD_MS = 3000;
+
 /** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
 class Socket {
   private connection?: Connection;
   private readonly connectListeners = new Set<() => void>();
   /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
   onRefused = () => {};
-  /** This service says when a message has arrived. Without that, a lost one can't be told from the others. */
-  isConfirming = false;
+  /** Says who this is: the first thing on each connection, since the service gives nobody's messages to others. */
+  announce = () => {};
+  /**
+   * Whether this service says when a message has arrived. Without that, a lost one can't be told from the others. Known
+   * with its first word, or when none comes.
+   */
+  isConfirming?: boolean;
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
     return io(PublicKey().SOCKET_URL, { transports: ['websocket'], forceNew: true, ...options });
@@ -30,9 +38,9 @@ class Socket {
     const { refreshToken, xmb } = getState().authentication;
     this.connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
     this.connection.on('connect', () => {
-      this.connectListeners.forEach((listener) => {
-        listener();
-      });
+      this.announce();
+      // Those that they add wait for the next one.
+      for (const listener of [...this.connectListeners]) listener();
     });
     this.connection.on('connect_error', () => {
       // A lost network is tried again by itself; a refusal at the door isn't.
@@ -48,16 +56,37 @@ class Socket {
     };
   }
 
-  /** `onAnswer` runs when the message has arrived. A service may also never say so, or not say how it went. */
-  emit(event: string, payload?: unknown, onAnswer?: (answer?: BasicResponse | null) => void) {
+  /**
+   * `onAnswer` runs once, when the message has arrived. The service may not say how it went, or nothing ever: then it has
+   * the message as soon as it is sent.
+   */
+  emit<Answer extends object = BasicResponse>(
+    event: string,
+    payload?: unknown,
+    onAnswer?: (answer?: Answer | null) => void,
+  ) {
+    const { connection } = this;
     if (!onAnswer) {
-      this.connection?.emit(event, payload);
+      connection?.emit(event, payload);
       return;
     }
-    this.connection?.emit(event, payload, (answer?: BasicResponse | null) => {
+    let isAnswered = false;
+    const answer = (given?: Answer | null) => {
+      if (!isAnswered) onAnswer(given);
+      isAnswered = true;
+    };
+    connection?.emit(event, payload, (given?: Answer | null) => {
       this.isConfirming = true;
-      onAnswer(answer);
+      answer(given);
     });
+    if (this.isConfirming) return;
+    const endWaiting = () => {
+      if (this.isConfirming || connection !== this.connection || !this.connected()) return;
+      this.isConfirming = false;
+      answer();
+    };
+    if (this.isConfirming === undefined) setTimeout(endWaiting, FIRST_WORD_MS);
+    else endWaiting();
   }
 
   on(event: string, listener: Listener) {

@@ -8,6 +8,7 @@ import {
   getRefreshTokenState,
 } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
+import type { OfPages } from '@/xfdf/pageSteps';
 
 interface LiveSubscription<Data> {
   operation: DocumentNode;
@@ -15,7 +16,7 @@ interface LiveSubscription<Data> {
   keyId?: string;
   toVariables: (keyId: string) => Record<string, unknown>;
   /** May read anything of the present draw: the newest one is called. */
-  onData: (data: Data) => void;
+  onData: (data: Data, pages: OfPages) => void;
 }
 
 /**
@@ -76,7 +77,8 @@ export function useLiveSubscription<Data>({ operation, keyId, toVariables, onDat
     const subscription = client
       .subscribe<Data>({ query: operation, variables: latest.current.toVariables(followedId) })
       .subscribe({
-        next: ({ data }) => data && handOn(() => isOpen && latest.current.onData(data as Data)),
+        next: ({ data, extensions }) =>
+          data && handOn(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
         error: RNSentry.captureException,
       });
     return () => {

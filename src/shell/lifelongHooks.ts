@@ -20,6 +20,7 @@ import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
 import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
+import { useUnsentChanges } from '@/viewer/refusedChanges';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
 /** Each runs once for the life of the app, whoever is signed in. */
@@ -40,6 +41,8 @@ export const sessionHooks: (() => void)[] = [
   useURL,
   useAutoCreateDefaultZurava,
   useIncomingFiles,
+  // Before the connection that takes them.
+  useUnsentChanges,
   useSocket,
   useNotification,
   useUpdateDocumentInfoSubscription,

@@ -78,6 +78,8 @@ export interface DocumentData {
   isShared?: boolean;
   /** JSON text of a list of PageBookmark; absent or empty means none. */
   bookmarks?: string | null;
+  /** How many page changes the document has seen: by it others know which pages a page number means. */
+  pageRevision?: number;
   remoteId?: string;
   signedUrl?: string | null;
   remoteEmail?: string | null;

@@ -3,6 +3,7 @@ import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { apiEndpoint } from '@/services/endpoints';
 import { api } from '@/services/restClient';
+import type { OfPages, PageChange } from '@/xfdf/pageSteps';
 import { getPresignedUrlForUploadDoc } from './uploadApi';
 
 const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
@@ -48,5 +49,11 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
   return addresses;
 }
 
-export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string }) =>
+/** Which pages the file holds, for a service that counts their changes, and what storing it means for them. */
+export interface StoredPages extends OfPages {
+  changeId?: string;
+  pageChange?: string | Pick<PageChange, 'type' | 'option'>;
+}
+
+export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string } & StoredPages) =>
   api.post(apiEndpoint.document.syncFileS3V2, body, { headers: { 'Content-Type': 'application/json' } });

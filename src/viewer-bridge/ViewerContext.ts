@@ -20,6 +20,8 @@ export interface EmittedChange {
   comment?: CommentPayload;
   imageRemoteId?: string;
   isSkipCheckRatingPrompt?: boolean;
+  /** Of which pages the command speaks; without it, of those that are open now. */
+  pageRevision?: number;
 }
 
 /** A comment that was drawn and still lacks its text. */
@@ -28,6 +30,8 @@ export interface CreatedComment {
   xfdfCommand: XfdfCommand;
   /** What was written already, when a reload came between. */
   text?: string;
+  /** Of which pages the command speaks. */
+  pageRevision?: number;
 }
 
 /** What the viewer screen lends to the panels inside it. A page index counts from 0, a page number from 1. */
@@ -35,7 +39,7 @@ export interface ViewerContextValue {
   /** In capitals, or empty. */
   roleOfDocument: string;
   setFlagHiddenForAnnotation(id: string, pageIndex: number, flagValue: boolean): Promise<unknown>;
-  /** False when the service refuses it. */
+  /** Ends when the service has it, or with false when it refuses. */
   emitAnnotation(change: EmittedChange): Promise<boolean>;
   removeAnnotation(id: string, pageNumber: number, option?: boolean): Promise<unknown>;
   /** Who can be mentioned. */

@@ -58,6 +58,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           disabledElements={toolbar.disabledElements}
           disabledTools={toolbar.isShowInformation ? withoutFilling : withAllTools}
           bookmarkLists={ownBookmarks(document.bookmarks, email)}
+          pageRevision={document.pageRevision}
           manipulationSteps={document.manipulationStep?.trim() ?? ''}
         />
         {layers.map(([name, Layer]) => (

@@ -11,12 +11,14 @@ import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/we
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
-import type { PlaceOf } from '@/xfdf/pageSteps';
 import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
 import { WatchedValue } from './watchedValue';
 
 export const NO_TOOL = 'unknown tool';
+
+/** "crossed": somebody else changed the pages first. "lost": nobody can say, but it isn't there. */
+export type PageChangeOutcome = 'done' | 'crossed' | 'refused' | 'lost';
 
 export type ViewerDialog = ComponentType<{ session: ViewerSession; onClosed: () => void }>;
 
@@ -39,12 +41,14 @@ export class ViewerSession {
   readonly isCollaboratorSyncing = new WatchedValue(false);
   /** The file that was edited here is on its way to the service. */
   readonly isStoring = new WatchedValue(false);
-  /** Somebody has stored a newer file than the one on the screen. */
+  /** The service has another content than the screen: what others do from here on is for those who load it anew. */
   isOutdated = false;
-  /** Where the pages on the screen stand in a file into which others have merged theirs. */
-  placeForOthers: PlaceOf = (pageIndex) => pageIndex;
-  /** While a file is merged in here. The others go on with the pages as they were. */
-  addingPages?: Promise<void>;
+  /** Nobody has stored another file between the reading of the record and that of the file. */
+  isFileCertain = false;
+  /** The viewer, should it have to start anew, would get other pages than it has. */
+  havePagesChanged = false;
+  /** Page changes made here of which the service hasn't told yet, by their id. */
+  readonly ownPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Drawn last, and in want of a text. */
   readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
   readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);
@@ -75,6 +79,15 @@ export class ViewerSession {
   private readonly changes = new Map<string, AnnotationChange>();
 
   private readonly listeners: SocketRegistration[] = [];
+  private beginTurns = () => {};
+  private lastTurn: Promise<unknown> = new Promise<void>((resolve) => {
+    this.beginTurns = resolve;
+  });
+  private endWaiting = () => {};
+  /** For who waits for news of the room: none comes after the end. */
+  readonly hasEnded = new Promise<void>((resolve) => {
+    this.endWaiting = resolve;
+  });
   private uncover?: () => void;
 
   constructor(
@@ -87,6 +100,23 @@ export class ViewerSession {
   /** The comment panels hear of it, too. */
   scheduleMerge(annotations: AnnotationItem[]) {
     this.merges.schedule(annotations);
+  }
+
+  /** Before the pages get other numbers. */
+  writeMerges() {
+    this.merges.write();
+  }
+
+  /** What others do, and what needs the pages to stay as they are meanwhile, happens one after the other. */
+  inTurn<Value>(work: () => Value | Promise<Value>): Promise<Value> {
+    const done = this.lastTurn.then(work);
+    this.lastTurn = done.catch(() => {});
+    return done;
+  }
+
+  /** The document shows, with all that was stored. */
+  startTurns() {
+    this.beginTurns();
   }
 
   noticeChange(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
@@ -125,6 +155,7 @@ export class ViewerSession {
   end() {
     dispatch(removeSockets(this.listeners.splice(0)));
     this.merges.stop();
+    this.endWaiting();
     this.setBusy(false);
   }
 }

@@ -10,7 +10,7 @@ import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContex
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
-import { deliverChange } from './changeDelivery';
+import { changeDelivery } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
 import { openedDocument, signedInUser } from './ViewerSession';
 
@@ -47,11 +47,14 @@ export function withAuthor(xfdf: XfdfCommand) {
   return email && isNobodys ? PDFCore.setAttributeForCommentNode(xfdf, 'title', email) : xfdf;
 }
 
-/** Sends one change to the service and to everybody who has the document open: a message for each annotation. */
-export function emitAnnotation(change: EmittedChange, document = openedDocument()) {
+/**
+ * Sends one change to the service and to everybody who has the document open: a message for each annotation. Ends when
+ * the service has all of it (true) or refuses a part.
+ */
+export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
   if (document.service === DeviceFile.OPEN) currentEdits().addChange(change);
-  if (!isSignedIn() || !document._id) return;
+  if (!isSignedIn() || !document._id) return true;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;
   if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);
@@ -62,9 +65,10 @@ export function emitAnnotation(change: EmittedChange, document = openedDocument(
     items.push({ xfdf, annotationId: PDFCore.getAttributeFromXfdf(xfdf, 'name') });
   }
   const payloadComment: CommentPayload = { ...comment, commentInteractionEvent: interactionOf(xfdf) };
-  for (const { annotationId } of items) {
+  const { pageRevision = document.pageRevision } = change;
+  const taken = items.map(({ annotationId }) => {
     if (action === AnnotationEvent.MODIFY) tellAuthor(author, action, document);
-    deliverChange({
+    return changeDelivery.deliver({
       roomId: document._id,
       annotationAction: action,
       annotationType,
@@ -74,6 +78,8 @@ export function emitAnnotation(change: EmittedChange, document = openedDocument(
       annotationId,
       imageRemoteId,
       comment: payloadComment,
+      pageRevision,
     });
-  }
+  });
+  return !(await Promise.all(taken)).includes(false);
 }

@@ -8,12 +8,12 @@ import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { mayWithDocument } from '@/xfdf/documentRights';
+import type { OfPages } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation, tellAuthor } from './annotationEmit';
-import { areTaken, deliverChange } from './changeDelivery';
+import { changeDelivery } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
-import { followPages, withPage } from './pageSteps';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
 import { hasPictureInside, StampImageService } from './stamps/stampImageService';
 import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
@@ -42,13 +42,13 @@ function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
 
 /** The change as everybody gets it: without its look, and with what people call it. */
 function describeChange(
-  { lastTool, mentionable, placeForOthers }: ViewerSession,
-  { imageRemoteId, ...exported }: ExportedCommand,
+  { lastTool, mentionable }: ViewerSession,
+  { imageRemoteId, pageRevision, ...exported }: ExportedCommand & OfPages,
   elementName: string,
   action: string,
 ): EmittedChange {
   const isComment = elementName === AnnotationNodeName.Comment;
-  const bare = withoutAppearance(withPage(exported.xfdfCommand, placeForOthers) ?? exported.xfdfCommand);
+  const bare = withoutAppearance(exported.xfdfCommand);
   const isLabelled = !elementName || isComment || !!imageRemoteId;
   const xfdfCommand = isLabelled
     ? bare
@@ -60,6 +60,7 @@ function describeChange(
     action,
     xfdfCommand,
     imageRemoteId,
+    pageRevision,
     comment: { mentionedEmails: getMentionEmail(content, mentionable.get()), content, commentAuthor: '' },
   };
 }
@@ -67,7 +68,7 @@ function describeChange(
 /** What the user changed in the document, on its way to the comment panels, the service and the others. */
 export function onExportXfdfCommand(
   session: ViewerSession,
-  exported: ExportedCommand,
+  exported: ExportedCommand & OfPages,
   onDone: Completion = () => {},
   uploadTag?: QueueTaskTag,
 ) {
@@ -82,7 +83,7 @@ export function onExportXfdfCommand(
   const change = describeChange(session, exported, elementName, action);
   const { xfdfCommand = '' } = change;
   if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
-    session.drawnComment.set({ action, xfdfCommand });
+    session.drawnComment.set({ action, xfdfCommand, pageRevision: exported.pageRevision });
     return;
   }
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
@@ -97,7 +98,7 @@ export function onExportXfdfCommand(
   for (const annotationId of ids) session.noticeChange(annotationId, xfdfCommand, true);
   session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
   if (!needsUpload(change)) {
-    emitAnnotation(change);
+    void emitAnnotation(change);
     onDone();
     return;
   }
@@ -125,7 +126,6 @@ async function emitWithStoredPicture(
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
   // The document may be closed by the time its picture has arrived.
   const document = openedDocument();
-  const placeNow = followPages();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
       { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
@@ -133,8 +133,7 @@ async function emitWithStoredPicture(
       uploadTag,
     );
     const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
-    const sent = withPage(newXfdfCommand, placeNow);
-    if (sent) emitAnnotation({ ...change, annotationType, xfdfCommand: sent, imageRemoteId }, document);
+    void emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
     onDone();
   } catch (error) {
     console.log('Convert xfdf stamp image from base 64 to url and emit failed with error: ', error);
@@ -155,7 +154,7 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
   );
 }
 
-export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] }) {
+export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & OfPages) {
   const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
   // Without a role the document is the user's own.
   const role = roleOfDocument || RoleOfDocument.OWNER;
@@ -167,7 +166,8 @@ export function onFormFieldValueChanged({ fields }: { fields: FormFieldChange[] 
     };
     if (service === DeviceFile.OPEN) currentEdits().addField(change);
     else if (isSignedIn() && roomId) {
-      deliverChange({ ...change, roomId, userId: signedInUser()._id ?? '', email: signedInUser().email });
+      const { _id: userId = '', email } = signedInUser();
+      void changeDelivery.deliver({ ...change, roomId, userId, email, pageRevision });
     }
   }
 }
@@ -180,10 +180,5 @@ export const annotationExport: CreateViewerFeature = (session) => ({
       if (tool !== NO_TOOL) session.lastTool = tool;
     },
   },
-  lends: {
-    emitAnnotation(change) {
-      emitAnnotation(change);
-      return areTaken();
-    },
-  },
+  lends: { emitAnnotation: (change) => emitAnnotation(change) },
 });

@@ -4,7 +4,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { importFirstAnnotations } from './annotationImport';
-import { listenToCollaborators } from './collaboration';
+import { followRoom } from './collaboration';
 
 const item = (id: string, attributes = '', element = 'ink', action = 'modify') => ({
   annotationId: id,
@@ -20,7 +20,7 @@ const removal = (id: string) => ({
 
 async function openShared() {
   const opened = await openSession();
-  listenToCollaborators(opened.session, 'doc');
+  followRoom(opened.session, 'doc');
   const hear = async (event: string, payload: object) => {
     const listeners = opened.store.getState().websocket.listSocket[event];
     listeners[opened.session.owner](payload);

@@ -1,12 +1,15 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { coverMeanwhile } from '@/services/requests/covers';
+import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
+import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { loadStoredAnnotations } from './storedAnnotations';
+import { readOfPages } from './readOfPages';
+import { fetchStoredAnnotations } from './storedAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { getXfdfForResolvedComment } from './viewerRules';
@@ -75,8 +78,7 @@ async function importAnnotationCommandsInBatches(
     else if (areStored) await coverMeanwhile(setLoadingApp, importBatches);
     else await importBatches();
   } finally {
-    await delay(areSeveral ? 500 : 200);
-    await viewer.current?.setIsEditable(true);
+    void delay(areSeveral ? 500 : 200).then(() => viewer.current?.setIsEditable(true));
   }
 }
 
@@ -135,9 +137,15 @@ export async function reloadAnnotationsSilently(session: ViewerSession) {
   session.isReloadPending = false;
   try {
     await coverMeanwhile(setLoadingApp, async () => {
-      const records = await loadStoredAnnotations(documentId);
-      await importStored(session, records);
-      logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, records);
+      await readOfPages(
+        session,
+        () => fetchStoredAnnotations(documentId),
+        async ({ annotations }) => {
+          dispatch(setDocumentDetailAnnotations(annotations));
+          await importStored(session, annotations);
+          logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, annotations);
+        },
+      );
     });
   } catch (error) {
     // What is shown stays.

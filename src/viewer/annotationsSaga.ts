@@ -40,7 +40,7 @@ function* setDocumentDetailAnnotationsSaga({ payload }: ReturnType<typeof slice.
 }
 
 function* getNewAnnotationsByDocumentIdSaga({ payload }: ReturnType<typeof slice.getNewAnnotationsByDocumentId>) {
-  const annotations = yield* typedCall(loadStoredAnnotations, payload.documentId);
+  const { annotations } = yield* typedCall(loadStoredAnnotations, payload.documentId);
   payload.callbackSuccess?.(annotations);
 }
 

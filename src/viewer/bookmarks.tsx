@@ -1,3 +1,5 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -15,6 +17,7 @@ import { listBookmarks } from '@/state/document/pageBookmarks';
 import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { ModalTextInput } from './ModalTextInput';
+import { readOfPages } from './readOfPages';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { SUB_UPDATE_BOOKMARK } from './viewerOperations';
@@ -67,7 +70,7 @@ function removeBookmarks({ viewer }: ViewerSession, pages: number[]) {
 
 function BookmarkName({ session }: { session: ViewerSession }) {
   const pages = useWatched(session.pagesToName);
-  useBookmarksOfOtherDevices();
+  useBookmarksOfOtherDevices(session);
   return (
     pages && (
       <ModalTextInput
@@ -84,14 +87,29 @@ function BookmarkName({ session }: { session: ViewerSession }) {
   );
 }
 
-function useBookmarksOfOtherDevices() {
+async function fetchBookmarks(documentId: string) {
+  const { data } = await queryGetDocumentDetail(documentId);
+  return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
+}
+
+function useBookmarksOfOtherDevices(session: ViewerSession) {
   const clientId = useAppSelector(getCurrentUserId);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   useLiveSubscription<{ updateBookmark: { bookmarks: PageBookmark[] } }>({
     operation: SUB_UPDATE_BOOKMARK,
     keyId: documentId,
     toVariables: () => ({ input: { clientId, documentId } }),
-    onData: ({ updateBookmark: { bookmarks } }) => dispatch(replaceBookmarks({ documentId, bookmarks })),
+    onData({ updateBookmark: { bookmarks } }, { pageRevision }) {
+      let told: Awaited<ReturnType<typeof fetchBookmarks>> = { bookmarks, pageRevision };
+      const read = async () => {
+        const latest = told ?? (await fetchBookmarks(documentId));
+        told = undefined;
+        return latest;
+      };
+      readOfPages(session, read, (latest) =>
+        dispatch(replaceBookmarks({ documentId, bookmarks: latest.bookmarks })),
+      ).catch(Crashlog.reportError);
+    },
   });
 }
 

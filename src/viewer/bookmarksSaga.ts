@@ -12,6 +12,7 @@ import * as api from './viewerApi';
 function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
   const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;
   const detail = yield* typedSelect(getDocumentDetailState);
+  const { pageRevision } = detail;
   try {
     yield* optimistically({
       item: `bookmarks on pages ${bookmarks.map(({ page }) => page)} of ${documentId}`,
@@ -24,6 +25,7 @@ function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmar
       ask: () =>
         ask(api.updateBookmarksApi, {
           documentId,
+          pageRevision,
           bookmarks: bookmarks.map(({ page, message }) => ({ page, message })),
         }),
     });

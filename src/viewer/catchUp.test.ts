@@ -17,6 +17,7 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   session.noticeChange('justDrawn', mark('justDrawn').xfdf, false);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.answer({
+    connection: {},
     getAnnotations: { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] },
   });
 
@@ -30,17 +31,18 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
 
-it.each([
-  ['steps that were missed', ['a', 'b'], 1, 1, false],
-  ['nothing twice', ['a'], 1, 0, false],
-  ['a new file, for which it must be opened anew', [], 2, 0, true],
-])('takes up %s', async (_what, storedSteps, size, imported, isOutdated) => {
-  const step = (changeId: string) => ({ type: 'ROTATE_PAGE', changeId, option: { rotatePages: [1] } });
-  const { session, viewer } = await openSession({ size: 1, manipulationStep: JSON.stringify([step('a')]) });
+it('reads the marks again until they are those of the pages on the screen', async () => {
+  const { session, viewer } = await openSession({ pageRevision: 2 });
   session.hasFirstImport = true;
-  const document = { _id: 'doc', size, manipulationStep: JSON.stringify(storedSteps.map(step)) };
-  service.answer({ document: { document }, getAnnotations: { getAnnotations: [] } });
+  service.pageRevision = 1;
+  service.answer({
+    connection: { pageChanges: [] },
+    getAnnotations: () => {
+      const stored = { getAnnotations: [mark(`of ${service.pageRevision}`)] };
+      service.pageRevision = (service.pageRevision ?? 0) + 1;
+      return stored;
+    },
+  });
   await catchUp(session, 'doc');
-  expect(viewer.told('importManipulationSteps')).toHaveLength(imported);
-  expect(session.isOutdated).toBe(isOutdated);
+  expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
 });

@@ -1,18 +1,21 @@
 import { Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
+import { socket } from '@/services/socketClient';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
-import { isOnItsWay, whenDelivered } from './changeDelivery';
+import { changeDelivery } from './changeDelivery';
 import { readFromViewer } from './fileAnnotations';
-import { takeMissedPageSteps } from './missedPages';
+import { takeMissedPageChanges } from './pageChanges';
+import { readOfPages } from './readOfPages';
 import { fetchStoredAnnotations } from './storedAnnotations';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 
 const ATTEMPTS = 5;
 
-async function fetchStored(documentId: string): Promise<AnnotationItem[] | undefined> {
+async function fetchStored(documentId: string) {
   for (let attempt = 1; attempt <= ATTEMPTS; attempt += 1) {
     try {
       return await fetchStoredAnnotations(documentId);
@@ -24,60 +27,98 @@ async function fetchStored(documentId: string): Promise<AnnotationItem[] | undef
   return undefined;
 }
 
-/**
- * Everything stored with the document as it is now. Whatever changed since it was asked for is newer. Nothing when it
- * can't be had, or when the document was left meanwhile.
- */
-async function freshAnnotations(session: ViewerSession, documentId: string) {
-  await whenDelivered();
-  const askedAt = Date.now();
-  const stored = await fetchStored(documentId);
-  if (!stored || !session.viewer.current || openedDocument()._id !== documentId) return undefined;
-  const newer = session.allChanges().filter(({ annotationId, at }) => at >= askedAt || isOnItsWay(annotationId));
-  const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
-  return { valid: stored.filter(({ annotationId }) => !overtaken.has(annotationId)), newer };
+interface Fresh {
+  valid: AnnotationItem[];
+  /** Changed here, or by others, since the rest was asked for. */
+  newer: AnnotationItem[];
 }
 
-/** What others did while the connection was lost was told to nobody here: the stored annotations bring it. */
+/** Everything stored with the document as it is now; taken while the pages are those that it names. */
+async function withStored(session: ViewerSession, documentId: string, take: (fresh: Fresh) => unknown) {
+  let askedAt = 0;
+  const read = async () => {
+    await changeDelivery.settled(documentId);
+    askedAt = Date.now();
+    return fetchStored(documentId);
+  };
+  await readOfPages(session, read, ({ annotations }) => {
+    const isNewer = ({ annotationId, at }: { annotationId: string; at: number }) =>
+      at >= askedAt || changeDelivery.isOnItsWay(annotationId);
+    const newer = session.allChanges().filter(isNewer);
+    const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
+    return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
+  });
+}
+
+const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
+
+/** Whether what was done to a mark here never became known. Deletions carry no date. */
+function isMissing({ xfdf, at }: { xfdf: string; at: number }, stored?: string) {
+  const isDeletion = PDFCore.isDeleteXfdfCommand(xfdf);
+  if (stored === undefined || PDFCore.isDeleteXfdfCommand(stored)) return stored === undefined && !isDeletion;
+  return dateOf(stored) < (isDeletion ? at : dateOf(xfdf));
+}
+
+/** A service that confirms nothing may have missed what was sent into a dying connection. */
+function sendMissing(session: ViewerSession, roomId: string, stored: AnnotationItem[]) {
+  const known = new Map(stored.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+  const { _id: userId = '', email } = signedInUser();
+  for (const change of session.allChanges()) {
+    const { annotationId, isOwn, xfdf } = change;
+    if (!isOwn || !isMissing(change, known.get(annotationId))) continue;
+    const annotationAction = PDFCore.getActionFromXfdf(xfdf);
+    void changeDelivery.deliver({ roomId, userId, email, annotationId, annotationAction, xfdf });
+  }
+}
+
+/** Takes up what is stored and isn't on the screen. */
+export async function showMissed(session: ViewerSession, documentId: string) {
+  await withStored(session, documentId, async ({ newer, valid }) => {
+    if (!socket.isConfirming) sendMissing(session, documentId, valid);
+    const known = new Map(
+      (openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
+    );
+    const missed = valid.filter(
+      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChange(annotationId),
+    );
+    dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
+    if (missed.length > 0) await importAnnotationItems(session, missed);
+  });
+}
+
+/** What others did while the connection was lost was told to nobody here: first the pages, then the marks on them. */
 export async function catchUp(session: ViewerSession, documentId: string) {
+  const pages = takeMissedPageChanges(session, documentId);
   if (!session.hasFirstImport) return;
-  await whenDelivered();
-  // First of all: the stored annotations are on the pages as they are now.
-  await takeMissedPageSteps(session, documentId).catch(Crashlog.reportError);
-  const fresh = await freshAnnotations(session, documentId);
-  if (!fresh) return;
-  const { newer, valid } = fresh;
-  const known = new Map((openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]));
-  const missed = valid.filter(
-    ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChange(annotationId),
-  );
-  dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
-  if (missed.length > 0) await importAnnotationItems(session, missed);
+  await pages;
+  await showMissed(session, documentId);
 }
 
 /** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */
 export async function showStored(session: ViewerSession, documentId: string, annotationIds: string[]) {
-  const fresh = await freshAnnotations(session, documentId);
-  if (!session.viewer.current || openedDocument()._id !== documentId) return [];
-  const { newer = [], valid = openedDocument().newAnnotations ?? [] } = fresh ?? {};
-  const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
-  // Replies go with what they answer.
-  const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
-    ids.some((id) => annotationId === id || xfdf.includes(id));
-  const stored = valid.filter(isAbout);
-  const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
+  let shown: AnnotationItem[] = [];
+  await withStored(session, documentId, async ({ newer, valid }) => {
+    const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
+    // Replies go with what they answer.
+    const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
+      ids.some((id) => annotationId === id || xfdf.includes(id));
+    const stored = valid.filter(isAbout);
+    const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
 
-  await session.viewer.current.resetAnnotations(ids);
-  ids.forEach(session.forgetChange, session);
-  const inFile = await readFromViewer(session, (id) => !storedIds.has(id));
-  session.scheduleMerge([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
-  if (stored.length > 0) await importAnnotationItems(session, stored);
-  return [...stored, ...inFile];
+    await session.viewer.current?.resetAnnotations(ids);
+    ids.forEach(session.forgetChange, session);
+    const inFile = await readFromViewer(session, (id) => !storedIds.has(id));
+    session.scheduleMerge([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
+    if (stored.length > 0) await importAnnotationItems(session, stored);
+    shown = [...stored, ...inFile];
+  });
+  return shown;
 }
 
 /** The viewer started anew, or shows another file: the list of the opening knows nothing of what happened since. */
 export async function importAgain(session: ViewerSession, documentId: string) {
-  const fresh = await freshAnnotations(session, documentId);
-  if (fresh) dispatch(setDocumentDetailAnnotations([...fresh.valid, ...fresh.newer]));
-  await importFirstAnnotations(session);
+  await withStored(session, documentId, async ({ newer, valid }) => {
+    dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
+    await importFirstAnnotations(session);
+  });
 }

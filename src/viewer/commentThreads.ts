@@ -12,7 +12,6 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation } from './annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from './annotationImport';
 import { showStored } from './catchUp';
-import { isLasting, refusedOnTheWay } from './changeDelivery';
 import { getDefaultXfdfInFileIfNecessary } from './fileAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -47,7 +46,7 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
     handleError({ error, customMessage: 'Failed to import annotation command!' });
   }
   const annotationType = DocumentAnnotationTypeEnum.COMMENT;
-  emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
+  const isRootTaken = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
   await viewer?.endGroupingUndo();
   dispatch(
     mergeCommentsObject({
@@ -57,16 +56,14 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
       ],
     }),
   );
-  emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
-
-  const refused = (await refusedOnTheWay()).filter(isLasting).map(({ annotationId }) => annotationId);
-  if (refused.includes(root.annotationId) && !refused.includes(replyId)) {
+  const isReplyTaken = await emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+  if (isReplyTaken && !(await isRootTaken)) {
     // The reply alone would tell everybody what isn't so.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
-    emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
+    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
     await showStored(session, document._id ?? '', [replyId]);
   }
-  return refused.length === 0;
+  return isReplyTaken && (await isRootTaken);
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {

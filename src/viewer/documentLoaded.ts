@@ -3,13 +3,14 @@ import { getState } from '@/services/storeAccess';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
-import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
-import { catchUp, importAgain } from './catchUp';
-import { deliverWaitingChanges } from './changeDelivery';
-import { listenToCollaborators, listenToMerges } from './collaboration';
+import { importFirstAnnotations } from './annotationImport';
+import { importAgain, showMissed } from './catchUp';
+import { changeDelivery } from './changeDelivery';
+import { followRoom } from './collaboration';
 import { openCommentInCommentList, selectAnnotation } from './commentThreads';
-import { takeEarlyChanges } from './documentRoom';
 import { offerUnfinishedWriting } from './newComment';
+import { takeMissedPageChanges } from './pageChanges';
+import { reopenDocument } from './reopen';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
@@ -23,12 +24,11 @@ function restoreRedactionMode({ viewer }: ViewerSession) {
   void viewer.current?.setIsAlreadyGotListUserSignatures(userSignatureSignedUrls.length > 0);
 }
 
-async function countPages(session: ViewerSession, documentId: string) {
+async function countPages(session: ViewerSession) {
   const pageCount = await session.viewer.current?.getPageCount();
   if (!pageCount) return;
   session.pageCount = pageCount;
   session.passwordQuestion = 'none';
-  listenToMerges(session, documentId);
 }
 
 /** A notification or a link has led to one annotation: shows it, and what was said about it. */
@@ -43,23 +43,25 @@ async function showAskedAnnotation(session: ViewerSession) {
 /** The first page is on the screen: now come the annotations, and whatever others do from here on. */
 export function onDocumentLoaded(session: ViewerSession) {
   const { _id: documentId = '', service } = openedDocument();
-  // Without a count only the notice of merged files is missing.
-  const counted = countPages(session, documentId).catch(() => {});
+  const counted = countPages(session).catch(() => {});
+  if (session.hasFirstImport) {
+    // A viewer that started anew has the pages of the opening.
+    if (session.havePagesChanged) reopenDocument(session);
+    else afterInteractions(() => importAgain(session, documentId));
+    return;
+  }
+  const isComplete = followRoom(session, documentId);
   afterInteractions(async () => {
     restoreRedactionMode(session);
-    if (session.hasFirstImport) return importAgain(session, documentId);
     await importFirstAnnotations(session);
     session.hasFirstImport = true;
-    const unsent = deliverWaitingChanges(documentId);
-    if (unsent.length > 0) await importAnnotationItems(session, unsent);
-    const { changes, areComplete } = takeEarlyChanges(documentId);
-    if (changes.length > 0) await importAnnotationItems(session, changes);
-    if (!areComplete) await catchUp(session, documentId);
+    session.startTurns();
+    await takeMissedPageChanges(session, documentId);
+    if (!isComplete || changeDelivery.hasOpen(documentId)) void showMissed(session, documentId);
     await counted;
     await showAskedAnnotation(session);
     await offerUnfinishedWriting(session, documentId);
   });
-  listenToCollaborators(session, documentId);
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(session.viewer.current, session.params);
 }
 

@@ -2,62 +2,73 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
-import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import type { PageChange } from '@/xfdf/pageSteps';
 import { signedInUser } from './ViewerSession';
 
+interface Welcome {
+  /** How many page changes the document has seen. */
+  pageRevision?: number;
+  /** All since the number that was named. */
+  pageChanges?: PageChange[];
+}
+
 /**
- * In the document's room one hears what the others do. Ends once the service has let us in, which one that confirms
- * nothing will have done by the end of `longestWait`.
+ * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
+ * them since. Ends without an answer when there is no connection.
  */
-export const joinRoom = (documentId: string, longestWait = 3000) =>
-  new Promise<void>((resolve) => {
+export const joinRoom = (documentId: string, pageRevision?: number, longestWait?: number) =>
+  new Promise<Welcome>((resolve) => {
+    if (!socket.connected()) return resolve({});
+    const end = (welcome?: Welcome | null) => {
+      stopWatching();
+      resolve(welcome ?? {});
+    };
+    const stopWatching = socket.onConnect(() => end());
     const { _id = '', name, avatarRemoteId } = signedInUser();
     const user = { _id, name, avatarRemoteId };
-    socket.emit(SocketEvent.CONNECTION, { roomId: documentId, user }, () => resolve());
-    setTimeout(resolve, socket.connected() ? longestWait : 0);
+    socket.emit<Welcome>(SocketEvent.CONNECTION, { roomId: documentId, user, pageRevision }, end);
+    if (longestWait) setTimeout(end, longestWait);
   });
 
-interface IncomingChange extends AnnotationItem {
-  documentId?: string;
+/** What is heard of one open document. */
+export const roomEvents = (documentId: string) => ({
+  mark: SocketEvent.ANNOTATION_CHANGED,
+  pages: SocketEvent.MANIPULATION_CHANGE,
+  storing: SocketEvent.STATUS_SYNC_FILE_TO_S3,
+  content: `${SocketEvent.UPDATE_TEXT_CONTENT}-${documentId}`,
+  merge: `${SocketEvent.MERGED_DOCUMENT}-${documentId}`,
+});
+
+interface HeldEvent {
+  key: string;
+  payload: unknown;
 }
 
+const owner = 'opening';
+let held: HeldEvent[] = [];
+let heldKeys: string[] = [];
 /** The opening goes on without a connection; what others did meanwhile has to be asked for. */
 let wasInterrupted = false;
-let stopWatching = () => {};
+let stopHolding = () => {};
 
-const early = { owner: 'opening', key: SocketEvent.ANNOTATION_CHANGED };
-const earlySteps = { owner: 'opening', key: SocketEvent.MANIPULATION_CHANGE };
-let earlyChanges: IncomingChange[] = [];
-
-/**
- * Between the fetching of the stored annotations and the moment at which the viewer has drawn them, others go on: their
- * changes are kept for it.
- */
-export function keepEarlyChanges() {
-  stopKeeping();
-  const interrupt = () => {
-    wasInterrupted = true;
-  };
+/** From the moment at which the document is asked for until it shows, others go on: what they do is kept for it. */
+export function holdEvents(documentId: string) {
+  releaseEvents();
+  heldKeys = Object.values(roomEvents(documentId));
   dispatch(
-    addSocketsOn([
-      { ...early, callBack: (change: IncomingChange) => earlyChanges.push(change) },
-      // Rare enough to be asked for.
-      { ...earlySteps, callBack: interrupt },
-    ]),
+    addSocketsOn(heldKeys.map((key) => ({ key, owner, callBack: (payload: unknown) => held.push({ key, payload }) }))),
   );
-  stopWatching = socket.onConnect(interrupt);
+  stopHolding = socket.onConnect(() => {
+    wasInterrupted = true;
+  });
 }
 
-function stopKeeping() {
-  dispatch(removeSockets([early, earlySteps]));
-  stopWatching();
-  earlyChanges = [];
+/** Hands out what was held, and whether that is all. */
+export function releaseEvents() {
+  const released = { held, areComplete: !wasInterrupted };
+  dispatch(removeSockets(heldKeys.map((key) => ({ key, owner }))));
+  stopHolding();
+  held = [];
   wasInterrupted = false;
-}
-
-export function takeEarlyChanges(documentId: string) {
-  const changes: AnnotationItem[] = earlyChanges.filter((change) => change.documentId === documentId);
-  const areComplete = !wasInterrupted;
-  stopKeeping();
-  return { changes, areComplete };
+  return released;
 }

@@ -1,15 +1,18 @@
-import { dropFile } from '@/platform/dropFile';
 import { Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { changePagesOfDetail } from '@/state/document/documentSlice';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { whenDelivered } from './changeDelivery';
-import { documentToStore, saveDocFileToS3 } from './storeFile';
-import type { ViewerSession } from './ViewerSession';
+import { StoredFile } from '@/xfdf/pageSteps';
+import { takeMissedPageChanges } from './pageChanges';
+import { reopenDocument } from './reopen';
+import { documentToStore, storeFile, type WrittenFile } from './storeFile';
+import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { useWatched } from './watchedValue';
 
@@ -19,50 +22,67 @@ export function tellFailure(error: unknown, content: string) {
 }
 
 /** Runs while the file is on its way, with a veil over the document for as long as it is open. */
-export async function whileStoring(session: ViewerSession, store: () => Promise<void>) {
+export async function whileStoring<Value>(session: ViewerSession, store: () => Promise<Value>) {
   session.isStoring.set(true);
   try {
-    await store();
+    return await store();
   } finally {
     session.isStoring.set(false);
   }
 }
 
-/** The thumbnails were closed after pages had changed. The others wait meanwhile: they would write into the old file. */
-export async function savePages(session: ViewerSession, path: string) {
+/**
+ * The thumbnails were closed after pages had changed. The others wait meanwhile: they would write into the old file. One
+ * that comes to nothing is no loss: the service has the steps, and the next file will hold them.
+ */
+export async function savePages(session: ViewerSession, written: WrittenFile) {
   const { viewer } = session;
   const document = documentToStore(session);
-  await whenDelivered();
-  // The service's own file is newer, or lacks a page step that was refused.
-  if (session.isOutdated) return dropFile(path);
+  const { documentId: roomId } = document;
   const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
-    socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId: document.documentId, ...status });
-  const tellViewer = (isStored: boolean) => {
-    // After a failure the next closing of the pages has to store them, on both roads.
-    if (viewerRoad.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
-  };
+    socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId, ...status });
   tellOthers({ isSyncing: true });
+  let isStored = false;
   try {
-    await whileStoring(session, () => saveDocFileToS3(path, document));
-    tellOthers({ isSyncing: false });
-    tellViewer(true);
-    if (viewer.current) ToastService.success({ msg: 'Syncing is done!' });
+    const store = () => storeFile(session, written, { document, pageChange: StoredFile.SAME_CONTENT });
+    isStored = (await whileStoring(session, store)) === 'done';
   } catch (error) {
-    tellOthers({ isSyncing: false, isFailed: true });
-    tellViewer(false);
-    tellFailure(error, 'The changed pages could not be saved. Please try again later.');
+    Crashlog.reportError(error);
   }
+  tellOthers(isStored ? { isSyncing: false } : { isSyncing: false, isFailed: true });
+  // After a failure the next closing of the pages has to store them, on both roads.
+  if (viewerRoad.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
+  if (!isStored || !viewer.current) return;
+  if (written.pageRevision === undefined) {
+    dispatch(changePagesOfDetail({ documentId: roomId, pageChange: { type: StoredFile.SAME_CONTENT } }));
+  }
+  ToastService.success({ msg: 'Syncing is done!' });
 }
 
 /** What was redacted is gone for good only once the service has the new file. */
-export async function saveRedaction(session: ViewerSession, path: string) {
+export async function saveRedaction(session: ViewerSession, written: WrittenFile) {
+  const { viewer } = session;
   const document = documentToStore(session);
   const { documentId } = document;
+  const writeAgain = async () => {
+    await takeMissedPageChanges(session, documentId);
+    return session.inTurn(async () => {
+      const path = session.isOutdated ? undefined : await viewer.current?.saveDocument();
+      if (!path) throw new Error('Somebody has stored another content');
+      return { path, pageRevision: openedDocument().pageRevision };
+    });
+  };
   try {
-    await whileStoring(session, () => saveDocFileToS3(path, document));
-    socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });
+    const storing = { document, pageChange: StoredFile.NEW_CONTENT, tries: 3, writeAgain };
+    const outcome = await whileStoring(session, () => storeFile(session, written, storing));
+    if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
+    const { _id, pageRevision } = openedDocument();
+    const isOpen = _id === documentId && !!viewer.current;
+    socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });
   } catch (error) {
     tellFailure(error, 'The redacted document could not be saved. Others still see what you removed.');
+    // Here it is gone already: whoever wants it gone for everybody has to see it again.
+    if (viewer.current) reopenDocument(session);
   }
 }
 

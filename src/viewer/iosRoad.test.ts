@@ -7,7 +7,7 @@ import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';
 import { importFirstAnnotations } from './annotationImport';
-import { takeBackRefused } from './refusedChanges';
+import { deliverUnsent, takeBackRefused } from './refusedChanges';
 import { savedSignatures } from './signatures/signatureTool';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 
@@ -145,8 +145,8 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
 });
 
 it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
-  const { session, viewer } = await openSession();
-  const stop = takeBackRefused(session);
+  const { session, viewer } = await openSession({ _id: 'stamped' });
+  const stops = [deliverUnsent(), takeBackRefused(session)];
   service.answer({ getAnnotations: { getAnnotations: [] } });
   let finishUpload = (_answer: { status: number; body: string }) => {};
   putFile.mockReturnValueOnce(
@@ -165,5 +165,5 @@ it('takes a refused move of a stamp back only when the change with its picture h
   await stored;
   answer(1, 200);
   while (viewer.told('resetAnnotations').length === 0) await settle();
-  stop();
+  for (const stop of stops) stop();
 });

@@ -10,10 +10,11 @@ export function createMergeSchedule() {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const write = () => {
+    clearTimeout(timer);
     // Folded into the maps as they are by now, so that nothing written meanwhile is lost.
     const annotations = waiting;
     waiting = [];
-    dispatch(mergeCommentsObject({ annotations }));
+    if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   };
 
   return {
@@ -22,6 +23,8 @@ export function createMergeSchedule() {
       clearTimeout(timer);
       timer = setTimeout(write, QUIET_MS);
     },
+    /** Before the pages change: what waits names them as they are until then. */
+    write,
     /** The document is closed, and with it the maps. */
     stop() {
       clearTimeout(timer);

@@ -1,11 +1,20 @@
 import { useEffect, useRef } from 'react';
+import { plainComment } from '@/comments/commentMarkup';
 import { type CreateCommentHandle, ModalCreateComment } from '@/comments/ModalCreateComment';
-import { unfinishedComments, unfinishedReplies } from '@/comments/unfinishedComment';
+import {
+  type UnfinishedComment,
+  unfinishedComments,
+  unfinishedReplies,
+  unsavedTexts,
+} from '@/comments/unfinishedComment';
 import { ToastService } from '@/services/dialogs/toastService';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { mayWithDocument } from '@/xfdf/documentRights';
+import { placeAfterAll } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openThread } from './commentThreads';
+import { joinRoom } from './documentRoom';
 import { offerUnsavedWords } from './unsavedWords';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -20,6 +29,14 @@ function CommentDialog({ session }: { session: ViewerSession }) {
   return <ModalCreateComment ref={dialog} />;
 }
 
+/** The command with the present number of its page, or nothing where that is gone. */
+async function onPageNow(documentId: string, { xfdfCommand, pageRevision }: UnfinishedComment) {
+  const isOld = pageRevision !== undefined && pageRevision !== openedDocument().pageRevision;
+  const { pageChanges = [] } = isOld ? await joinRoom(documentId, pageRevision) : {};
+  const place = placeAfterAll(pageChanges, Number(PDFCore.getAttributeFromXfdf(xfdfCommand, 'page')));
+  return place === undefined ? undefined : PDFCore.setAttributeForCommentNode(xfdfCommand, 'page', String(place));
+}
+
 /** Goes on with what a reload of the document interrupted. What its writer may no longer say there can be copied. */
 export async function offerUnfinishedWriting(session: ViewerSession, documentId: string) {
   const { roleOfDocument, shareSetting } = openedDocument();
@@ -28,7 +45,11 @@ export async function offerUnfinishedWriting(session: ViewerSession, documentId:
     return;
   }
   const comment = unfinishedComments.take(documentId);
-  if (comment) session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment });
+  const xfdfCommand = comment && (await onPageNow(documentId, comment));
+  if (xfdfCommand) {
+    const { pageRevision } = openedDocument();
+    session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
+  } else if (comment) unsavedTexts.keep(documentId, plainComment(comment.text));
   const reply = unfinishedReplies.take(documentId);
   if (reply && !(await openThread(session, { id: reply.annotationId }, reply))) {
     ToastService.error({ msg: 'This comment has been deleted' });

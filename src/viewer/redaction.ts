@@ -7,6 +7,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { savePages, saveRedaction } from './fileSaving';
 import { offerToAskFor } from './permissionRequest';
+import type { WrittenFile } from './storeFile';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
@@ -74,12 +75,10 @@ const tellWhoMay = (role: string) =>
     labelButtonYes: 'Ok, got it',
   });
 
-interface WrittenFile {
-  path?: string;
-  isFromPageTool?: boolean;
-}
-
-function save(session: ViewerSession, { path, isFromPageTool }: WrittenFile) {
+function save(
+  session: ViewerSession,
+  { path, isFromPageTool, pageRevision }: Partial<WrittenFile> & { isFromPageTool?: boolean },
+) {
   session.setBusy(false);
   // The viewer has told of its own failure.
   if (!path) return;
@@ -88,7 +87,7 @@ function save(session: ViewerSession, { path, isFromPageTool }: WrittenFile) {
     void dropFile(path);
     return;
   }
-  void (isFromPageTool ? savePages : saveRedaction)(session, path);
+  void (isFromPageTool ? savePages : saveRedaction)(session, { path, pageRevision });
 }
 
 export const redaction: CreateViewerFeature = (session) => ({

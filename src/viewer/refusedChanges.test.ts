@@ -2,7 +2,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';
-import { takeBackRefused } from './refusedChanges';
+import { deliverUnsent, takeBackRefused } from './refusedChanges';
 
 const service = new FakeService();
 const square = (name: string, color: string, action = 'modify') =>
@@ -11,7 +11,7 @@ const square = (name: string, color: string, action = 'modify') =>
 it('brings back what is stored of refused changes, and says so once', async () => {
   const { session, store, viewer } = await openSession();
   const told = jest.spyOn(ToastService, 'error');
-  const stop = takeBackRefused(session);
+  const stops = [deliverUnsent(), takeBackRefused(session)];
   service.answer({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
   onExportXfdfCommand(session, { xfdfCommand: square('kept', 'red') });
   onExportXfdfCommand(session, { xfdfCommand: square('new', 'red', 'add') });
@@ -26,5 +26,5 @@ it('brings back what is stored of refused changes, and says so once', async () =
   expect(Object.keys(normalAnnotationsObject).sort()).toEqual(['kept', 'taken']);
   expect(normalAnnotationsObject.kept.xfdf).toContain('blue');
   expect(told).toHaveBeenCalledTimes(1);
-  stop();
+  for (const stop of stops) stop();
 });

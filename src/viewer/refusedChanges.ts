@@ -1,12 +1,13 @@
+import { useEffect } from 'react';
 import { redoMarkupSymbol } from '@/comments/commentMarkup';
 import { unfinishedComments, unfinishedReplies, unsavedTexts } from '@/comments/unfinishedComment';
+import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { showStored } from './catchUp';
-import { type AnnotationChange, followRefusals, isLasting, whenDelivered } from './changeDelivery';
+import { type AnnotationChange, changeDelivery } from './changeDelivery';
 import { offerUnfinishedWriting } from './newComment';
-import { reopenDocument } from './reopen';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 /** Typed on a page or into a form field; a box that was ticked says nothing. */
@@ -25,7 +26,8 @@ function keepTyped(documentId: string, { xfdf }: AnnotationChange, stored?: stri
 }
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
-function keepWriting(documentId: string, { annotationAction, annotationId, xfdf }: AnnotationChange, stored?: string) {
+function keepWriting(documentId: string, change: AnnotationChange, stored?: string) {
+  const { annotationAction, annotationId, pageRevision, xfdf } = change;
   const written = PDFCore.getCommentContent(xfdf);
   // Resolving a thread leaves a reply that nobody has written.
   const isByHand = PDFCore.isCommentAnnotation(xfdf) && PDFCore.getAttributeFromXfdf(xfdf, 'statemodel') !== 'Marked';
@@ -34,11 +36,51 @@ function keepWriting(documentId: string, { annotationAction, annotationId, xfdf 
   if (!written || !isByHand || isKept) return;
   const text = redoMarkupSymbol(written);
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
-  if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text });
+  if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text, pageRevision });
   else {
     const editedId = isNew ? undefined : annotationId;
     unfinishedReplies.keep(documentId, { annotationId: answered || annotationId, editedId, text });
   }
+}
+
+function keepWords(change: AnnotationChange, stored?: string) {
+  const { roomId = '' } = change;
+  keepWriting(roomId, change, stored);
+  keepTyped(roomId, change, stored);
+}
+
+/** Of open documents. Undefined: the change belongs to another one. True: the user knows already what is wrong. */
+const takers = new Set<(change: AnnotationChange) => boolean | undefined>();
+
+let isUntold = false;
+
+/** After an outage a whole row may be refused: one word is enough. */
+async function tellRefusal() {
+  if (isUntold) return;
+  isUntold = true;
+  await changeDelivery.settled();
+  isUntold = false;
+  ToastService.error({ msg: 'Your last changes could not be saved.' });
+}
+
+/** Lets everything go out that was left unsent, and nothing be refused without a word. */
+export function deliverUnsent() {
+  const stops = [
+    changeDelivery.start(),
+    changeDelivery.followRefusals((change) => {
+      const answers = [...takers].map((take) => take(change)).filter((answer) => answer !== undefined);
+      // Nobody looks at the document: the words wait there.
+      if (answers.length === 0) keepWords(change);
+      if (!answers.includes(true)) void tellRefusal();
+    }),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+export function useUnsentChanges() {
+  useEffect(deliverUnsent, []);
 }
 
 /** What the service refuses is on the screen already: there it becomes again what is stored. */
@@ -48,7 +90,7 @@ export function takeBackRefused(session: ViewerSession) {
   const takeBack = async (documentId: string) => {
     // A later change of the same mark may hold, also one whose picture is still being stored.
     await Promise.all(refused.map(({ annotationId }) => session.awaitingPicture.get(annotationId)));
-    await whenDelivered();
+    await changeDelivery.settled(documentId);
     const changes = refused;
     refused = [];
     const ids = changes.map(({ annotationId }) => annotationId);
@@ -57,24 +99,19 @@ export function takeBackRefused(session: ViewerSession) {
       ? (openedDocument().newAnnotations ?? [])
       : await showStored(session, documentId, ids);
     for (const change of changes) {
-      const before = stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf;
-      keepWriting(documentId, change, before);
-      keepTyped(documentId, change, before);
+      keepWords(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
     if (!session.hasAccessChanged) await offerUnfinishedWriting(session, documentId);
   };
 
-  return followRefusals((change) => {
+  const take = (change: AnnotationChange) => {
     const { _id: documentId } = openedDocument();
-    if (!documentId || change.roomId !== documentId) return false;
-    if (isLasting(change)) {
-      if (refused.push(change) === 1) void takeBack(documentId);
-      if (session.awaitingPicture.has(change.annotationId)) return true;
-    } else if (!session.isOutdated) {
-      // Marks on pages that nobody else has would end up in the wrong place.
-      session.isOutdated = true;
-      reopenDocument(session);
-    }
-    return session.hasAccessChanged;
-  });
+    if (!documentId || change.roomId !== documentId) return undefined;
+    if (refused.push(change) === 1) void takeBack(documentId);
+    return session.awaitingPicture.has(change.annotationId) || session.hasAccessChanged;
+  };
+  takers.add(take);
+  return () => {
+    takers.delete(take);
+  };
 }

@@ -1,25 +1,26 @@
 import { dropFile } from '@/platform/dropFile';
+import { randomId } from '@/platform/randomId';
+import { extractError } from '@/services/extractError';
 import { ThumbnailGenerator } from '@/services/nativeModules';
-import { dispatch } from '@/services/storeAccess';
-import { takeStoredFile } from '@/state/document/documentSlice';
-import { syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
-import { waitingSteps } from '@/xfdf/pageSteps';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import { isAnswerLost } from '@/services/requests/ask';
+import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
+import type { OfPages } from '@/xfdf/pageSteps';
+import { PAGES_CHANGED } from './pageChanges';
+import { openedDocument, type PageChangeOutcome, type ViewerSession } from './ViewerSession';
 
 /** The document as it was when the file was written: by the time it is stored, another may be open. */
 export function documentToStore({ password }: ViewerSession) {
-  const { _id: documentId = '', manipulationStep, remoteId = '', thumbnail } = openedDocument();
-  const stepCount = waitingSteps(manipulationStep).length;
-  return { documentId, remoteId, thumbnail: thumbnail ?? '', password: password.get() ?? '', stepCount };
+  const { _id: documentId = '', remoteId = '', thumbnail } = openedDocument();
+  return { documentId, remoteId, thumbnail: thumbnail ?? '', password: password.get() ?? '' };
 }
 
-/** Makes an edited file the document's content. The file itself is used up. */
-export async function saveDocFileToS3(path: string, document: ReturnType<typeof documentToStore>) {
-  const { documentId, password, remoteId, stepCount, thumbnail } = document;
-  const files = [path];
+type DocumentToStore = ReturnType<typeof documentToStore>;
+
+/** Makes an edited file the document's content. */
+async function saveDocFileToS3(path: string, document: DocumentToStore, pages: StoredPages) {
+  const { documentId, password, remoteId, thumbnail } = document;
+  const { uri } = await ThumbnailGenerator.generate(path, password, 'application/pdf');
   try {
-    const { uri } = await ThumbnailGenerator.generate(path, password, 'application/pdf');
-    files.push(uri);
     const { encodedUploadData } = await uploadDocumentWithThumbnailToS3({
       thumbnailPath: uri,
       thumbnailRemoteId: thumbnail,
@@ -28,9 +29,63 @@ export async function saveDocFileToS3(path: string, document: ReturnType<typeof 
       remoteId,
     });
     if (!encodedUploadData) throw new Error('Upload document with thumbnail to s3 return empty encoded upload data');
-    await syncFileToS3V2({ documentId, encodedUploadData });
-    dispatch(takeStoredFile({ documentId, stepCount }));
+    await syncFileToS3V2({ documentId, encodedUploadData, ...pages });
   } finally {
-    await Promise.all(files.map(dropFile));
+    await dropFile(uri);
+  }
+}
+
+export interface WrittenFile extends OfPages {
+  path: string;
+}
+
+interface Storing {
+  document: DocumentToStore;
+  /** What the file is to the pages. */
+  pageChange: StoredPages['pageChange'];
+  /** How often it is sent when no answer comes. The service takes it once. */
+  tries?: number;
+  /** After a change of the pages by others: the file as it is then. */
+  writeAgain?: () => Promise<WrittenFile>;
+}
+
+/**
+ * Stores a file, which is used up. With a service that counts page changes it is done when that tells it to everybody:
+ * only then does one's next step know the right number.
+ */
+export async function storeFile(
+  session: ViewerSession,
+  written: WrittenFile,
+  { document, pageChange, tries = 1, writeAgain }: Storing,
+): Promise<PageChangeOutcome> {
+  const changeId = randomId();
+  const told = new Promise<PageChangeOutcome>((resolve) =>
+    session.ownPageChanges.set(changeId, (outcome) => outcome === 'done' && resolve(outcome)),
+  );
+  const send = async ({ path, pageRevision }: WrittenFile): Promise<PageChangeOutcome> => {
+    const isCounted = pageRevision !== undefined;
+    try {
+      await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
+    } catch (error) {
+      if (extractError(error).code === PAGES_CHANGED) return 'crossed';
+      if (isAnswerLost(error)) return 'lost';
+      throw error;
+    }
+    if (isCounted) await Promise.race([told, session.hasEnded]);
+    return 'done';
+  };
+  let file = written;
+  try {
+    for (let unanswered = 0; ; ) {
+      const outcome = await Promise.race([told, send(file)]);
+      if (outcome === 'crossed' && writeAgain) {
+        await dropFile(file.path);
+        file = await writeAgain();
+      } else if (outcome === 'lost' && unanswered + 1 < tries) unanswered += 1;
+      else return outcome;
+    }
+  } finally {
+    session.ownPageChanges.delete(changeId);
+    await dropFile(file.path);
   }
 }

@@ -2,6 +2,7 @@ import { dispatch } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { OfPages } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import {
   AnnotationEvent,
@@ -9,16 +10,18 @@ import {
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
-import { deliverChange } from './changeDelivery';
+import { changeDelivery } from './changeDelivery';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-function emit(xfdf: XfdfCommand) {
+type Step = UndoRedoStep & OfPages;
+
+function emit(xfdf: XfdfCommand, { pageRevision }: OfPages) {
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
   const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
   const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
   for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
-    deliverChange({
+    void changeDelivery.deliver({
       roomId: openedDocument()._id,
       annotationAction,
       annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,
@@ -27,35 +30,37 @@ function emit(xfdf: XfdfCommand) {
       xfdf,
       annotationId,
       comment: { commentInteractionEvent: PDFCore.isReplyXfdf(xfdf) && DocumentEventNames.COMMENT_REPLIED },
+      pageRevision,
     });
   }
 }
 
-function publish(session: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
+function publish(session: ViewerSession, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
   session.noticeChange(annotationId, xfdf, true);
-  emit(xfdf);
+  emit(xfdf, { pageRevision });
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
 
 /** A comment or reply whose making is undone. The viewer itself tells of every other mark that goes. */
-async function publishRemoval(session: ViewerSession, annotationId: string, xfdf: XfdfCommand) {
+async function publishRemoval(session: ViewerSession, step: Step) {
+  const { annotationId, xfdf } = step;
   const removal = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
   if (!PDFCore.isReplyXfdf(xfdf)) {
     if (!PDFCore.isCommentAnnotation(xfdf) || !session.viewer.current) return;
     await session.viewer.current.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(removal)]);
   }
-  publish(session, annotationId, removal);
+  publish(session, step, removal);
 }
 
 /** One step that the user took back or did again, told to the service and to the others. */
-export async function handleDataUndoRedoCenter(session: ViewerSession, step: UndoRedoStep) {
-  const { annotationId, xfdf, action, isDeleteAnnot } = step;
+export async function handleDataUndoRedoCenter(session: ViewerSession, step: Step) {
+  const { xfdf, action, isDeleteAnnot } = step;
   if (!xfdf) return;
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdf);
   if (isDeleteAnnot) {
-    if (!isRemoval) await publishRemoval(session, annotationId, xfdf);
+    if (!isRemoval) await publishRemoval(session, step);
   } else if (action === AnnotationEvent.DELETE ? isRemoval : ['add', 'modify'].includes(action)) {
-    publish(session, annotationId, xfdf);
+    publish(session, step, xfdf);
   }
 }
 

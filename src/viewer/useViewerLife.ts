@@ -21,9 +21,7 @@ import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { listenToAccessChanges } from './accessChanges';
 import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
-import { deliverWaitingChanges } from './changeDelivery';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
-import { joinRoom } from './documentRoom';
 import { askToLeave } from './leaveViewer';
 import type { DocumentLoadingParams } from './opening/openingParams';
 import { takeBackRefused } from './refusedChanges';
@@ -37,12 +35,9 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
   const dispatch = useAppDispatch();
   useEffect(() => {
     if (!documentId) return;
-    void joinRoom(documentId);
-    return socket.onConnect(async () => {
+    return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
-      await joinRoom(documentId);
-      deliverWaitingChanges(documentId);
-      await catchUp(session, documentId);
+      void catchUp(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }

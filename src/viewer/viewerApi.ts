@@ -1,6 +1,7 @@
-import { answerOf, mutate, query } from '@/services/requests/calls';
+import { answerOf, mutate, mutateOfPages, query, queryOfPages } from '@/services/requests/calls';
 import type { BasicResponse } from '@/state/records';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import type { OfPages } from '@/xfdf/pageSteps';
 import * as operations from './viewerOperations';
 
 export interface ImageUploadAddress {
@@ -12,15 +13,18 @@ export interface ImageUploadAddress {
 }
 
 export const getNewAnnotationsByDocumentIdApi = (documentId: string) =>
-  query<{ getAnnotations: AnnotationItem[] }>(operations.GET_ANNOTATIONS, { documentId });
+  queryOfPages<{ getAnnotations: AnnotationItem[] }>(operations.GET_ANNOTATIONS, { documentId });
 
 export const updateBookmarksApi = ({
   bookmarks,
   documentId,
-}: {
-  bookmarks: { page: number; message: string }[];
-  documentId: string;
-}) => mutate<{ updateBookmarks: BasicResponse }>(operations.UPDATE_BOOKMARKS, { input: { bookmarks, documentId } });
+  pageRevision,
+}: OfPages & { bookmarks: { page: number; message: string }[]; documentId: string }) =>
+  mutateOfPages<{ updateBookmarks: BasicResponse }>(
+    operations.UPDATE_BOOKMARKS,
+    { input: { bookmarks, documentId } },
+    { pageRevision },
+  );
 
 export const getPresignedUrlForDocumentImage = async (input: { documentId: string; mimeType: string }) =>
   (

@@ -95,10 +95,13 @@ export const StoredFile = {
   NEW_CONTENT: 'NEW_CONTENT',
 } as const;
 
-/** One entry of the list that the service keeps of a document's page changes. */
-export interface PageChange extends TravellingStep {
-  /** The length of that list with this entry: by it everybody says which pages their page numbers mean. */
+/** What names pages also says which are meant: those after so many page changes. Absent where the service doesn't count. */
+export interface OfPages {
   pageRevision?: number;
+}
+
+/** One entry of the list that the service keeps of a document's page changes; `pageRevision` is its length with it. */
+export interface PageChange extends TravellingStep, OfPages {
   roomId?: string;
   userId?: string;
   totalPages?: number;
@@ -129,13 +132,3 @@ export const placeAfterAll = (changes: TravellingStep[], index: number) =>
     (place, change) => (place === undefined ? undefined : pagePlacesAfter(change)(place)),
     index,
   );
-
-/** The steps that a document's stored file lacks, as its record holds them. */
-export function waitingSteps(text: string | null | undefined): TravellingStep[] {
-  try {
-    const steps: unknown = JSON.parse(text || '[]');
-    return Array.isArray(steps) ? steps : [];
-  } catch {
-    return [];
-  }
-}

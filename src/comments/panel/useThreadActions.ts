@@ -72,7 +72,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
     const xfdfCommand = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
     await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.DELETE, annotationId);
     const { COMMENT, REMOVAL } = DocumentAnnotationTypeEnum;
-    viewer.emitAnnotation({
+    void viewer.emitAnnotation({
       annotationType: commentSubjects.includes(subject) ? COMMENT : REMOVAL,
       comment: { content: '', commentAuthor: PDFCore.getAuthorEmailFromXfdf(xfdf) },
       xfdfCommand,

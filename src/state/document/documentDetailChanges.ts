@@ -1,5 +1,5 @@
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { pagePlacesAfter, type TravellingStep, waitingSteps } from '@/xfdf/pageSteps';
+import { type PageChange, pagePlacesAfter, StoredFile } from '@/xfdf/pageSteps';
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
@@ -82,35 +82,20 @@ export const documentDetailChanges = {
     return state.documentDetail._id === documentId ? changeDetail(state, { bookmarks: JSON.stringify(kept) }) : state;
   },
 
-  /** Somebody changed the pages: the record follows, for a viewer that has to start anew. */
-  takePageStep(
+  /** The pages have changed on the screen: what the record says of them follows. */
+  changePagesOfDetail(
     state: DocumentState,
-    { documentId, step }: { documentId: string; step: TravellingStep },
+    { documentId, pageChange }: { documentId: string; pageChange: PageChange },
   ): DocumentState {
-    const { _id, bookmarks, manipulationStep } = state.documentDetail;
+    const { _id, bookmarks, mimeType, name, pageRevision } = state.documentDetail;
     if (_id !== documentId) return state;
-    // A merged file is stored before anybody hears of it.
-    const isStored = step.type === 'MERGE_PAGE';
+    // Whatever the document was, a stored file is a PDF.
+    const isStored = Object.values<string>(StoredFile).includes(pageChange.type);
     return changeDetail(state, {
-      bookmarks: moveBookmarks(bookmarks, pagePlacesAfter(step)),
-      manipulationStep: isStored ? manipulationStep : JSON.stringify([...waitingSteps(manipulationStep), step]),
-    });
-  },
-
-  /** Somebody stored the file with the first of the steps in it. Whatever the document was, it is a PDF from now on. */
-  takeStoredFile(
-    state: DocumentState,
-    { documentId, stepCount }: { documentId: string; stepCount: number },
-  ): DocumentState {
-    const { _id, manipulationStep, name } = state.documentDetail;
-    if (_id !== documentId) return state;
-    const steps = waitingSteps(manipulationStep).slice(stepCount);
-    return changeDetail(state, {
-      manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',
-      mimeType: 'application/pdf',
-      // By which a file that was stored unnoticed is told from this one.
-      size: undefined,
-      name: name?.replace(/\.(png|jpe?g)$/i, '.pdf'),
+      bookmarks: moveBookmarks(bookmarks, pagePlacesAfter(pageChange)),
+      pageRevision: pageChange.pageRevision ?? pageRevision,
+      mimeType: isStored ? 'application/pdf' : mimeType,
+      name: isStored ? name?.replace(/\.(png|jpe?g)$/i, '.pdf') : name,
     });
   },
 

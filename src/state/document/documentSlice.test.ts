@@ -213,23 +213,11 @@ describe('bookmarks', () => {
 
   it('follow their pages', () => {
     const step = (type: string, option: Record<string, unknown>) =>
-      slice.takePageStep({ documentId: 'a', step: { type, option } });
+      slice.changePagesOfDetail({ documentId: 'a', pageChange: { type, option } });
     const pages = (change: { type: string }) => result(stored, change).map(({ page }: { page: number }) => page);
     expect(pages(step('REMOVE_PAGE', { pagesRemove: [1] }))).toEqual([2]);
     expect(pages(step('MERGE_PAGE', { positionToMerge: 2, totalPagesBeforeMerge: 3, totalPages: 5 }))).toEqual([1, 5]);
   });
-});
-
-it('keeps the page steps that the stored file lacks', () => {
-  const take = (page: number) =>
-    slice.takePageStep({ documentId: 'a', step: { type: 'ROTATE_PAGE', option: { rotatePages: [page] } } });
-  const state = stateWith(
-    slice.setDocumentDetail(document('a')),
-    take(1),
-    take(2),
-    slice.takeStoredFile({ documentId: 'a', stepCount: 1 }),
-  );
-  expect(JSON.parse(state.documentDetail.manipulationStep ?? '')).toMatchObject([{ option: { rotatePages: [2] } }]);
 });
 
 it("changes a person's role in the list that shows it", () => {

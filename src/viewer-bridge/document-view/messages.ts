@@ -5,6 +5,8 @@
  * `PageFile`, the bridge writes it and hands the app its path.
  */
 
+import type { OfPages } from '@/xfdf/pageSteps';
+
 export type Road = 'android' | 'ios';
 
 /** A file made by the page. */
@@ -280,17 +282,11 @@ interface EventFields<File> {
   onLogCrashEvents: { eventName: string; eventInfo: string };
 }
 
-/** What the page puts beside the fields of every event. */
-export interface MeantPages {
-  /** The service's number for the pages that the event's page numbers, or its file, mean. */
-  pageRevision?: number;
-}
-
 /** The fields of each event. `true` and texts: the event's own key carries the value and there are no fields. */
 export type ViewerEvents<File = PageFile> = {
   [Name in keyof EventFields<File>]: EventFields<File>[Name] extends true | string
     ? EventFields<File>[Name]
-    : EventFields<File>[Name] & MeantPages;
+    : EventFields<File>[Name] & OfPages;
 };
 
 export type EventName = keyof ViewerEvents;
@@ -298,7 +294,7 @@ export type EventName = keyof ViewerEvents;
 /** One event as the page sends it: its name as a key, its fields beside it. */
 export type NativeEvent<Name extends EventName = EventName> = {
   [Key in Name]: ViewerEvents[Key] extends true | string
-    ? { [Own in Key]: ViewerEvents[Key] } & MeantPages
+    ? { [Own in Key]: ViewerEvents[Key] } & OfPages
     : { [Own in Key]: true } & ViewerEvents[Key];
 }[Name];
 

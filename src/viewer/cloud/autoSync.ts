@@ -13,7 +13,7 @@ import { setDocumentEnableGoogleSync } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { followChanges } from '../changeDelivery';
+import { changeDelivery } from '../changeDelivery';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { canAutoSync } from './cloudRules';
 import { saveFile } from './savedFile';
@@ -70,7 +70,7 @@ export class AutoSync {
   readonly start = () => {
     this.isOver = false;
     this.session.listen([{ key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncNews) => this.hear(news) }]);
-    const stopFollowing = followChanges(() => this.request());
+    const stopFollowing = changeDelivery.follow(() => this.request());
     const stopWatching = socket.onConnect(() => {
       if (this.isOwed && !this.isRunning) this.request();
     });

@@ -8,6 +8,8 @@ jest.mock('@/upload/uploadPipeline', () => ({ uploadFile: jest.fn() }));
 
 const service = new FakeService();
 
+beforeEach(() => service.answer({ annotationChanged: { statusCode: 200 } }));
+
 it('tells the edits of a file that went up before the app was closed, and sends it no second time', async () => {
   await startFeature(function* nothing() {});
   const record = { uri: 'file:///a.pdf', ownerId: user._id, document: { _id: 'a' } };

@@ -1,7 +1,7 @@
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotationEmit';
-import { deliverChange, whenDelivered } from '../changeDelivery';
+import { changeDelivery } from '../changeDelivery';
 import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
 import type { BufferedChange, BufferedEdits } from './deviceEdits';
@@ -17,7 +17,7 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
         action,
       })
     : undefined;
-  emitAnnotation(
+  void emitAnnotation(
     {
       ...emitted,
       xfdfCommand: picture?.newXfdfCommand ?? xfdfCommand,
@@ -35,6 +35,6 @@ export async function replayEdits({ changes, fields }: BufferedEdits, document: 
     await replay(change, document).catch(() => {});
   }
   const { _id: userId = '', email } = signedInUser();
-  for (const field of fields) deliverChange({ ...field, roomId: document._id, userId, email });
-  await whenDelivered();
+  for (const field of fields) void changeDelivery.deliver({ ...field, roomId: document._id, userId, email });
+  await changeDelivery.settled(document._id);
 }

@@ -16,10 +16,9 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF, type PasswordCheckResult } from '@/upload/checkPasswordPDF';
 import { UNREADABLE_FILE } from '@/upload/uploadConstants';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
-import { joinRoom, keepEarlyChanges } from '../documentRoom';
+import { holdEvents, joinRoom } from '../documentRoom';
 import { loadStoredAnnotations } from '../storedAnnotations';
 import { offerUnsavedWords } from '../unsavedWords';
 import { emptyDocument } from './emptyDocument';
@@ -79,11 +78,13 @@ export class DocumentOpening {
     }
   }
 
-  private async openStored(documentId: string) {
-    keepEarlyChanges();
-    const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, ROOM_WAIT_MS)]);
-    const annotations = await this.loadAnnotations(document._id);
+  private async openStored(documentId: string): Promise<void> {
+    holdEvents(documentId);
+    const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, undefined, ROOM_WAIT_MS)]);
+    const { annotations, pageRevision } = await this.loadAnnotations(document._id);
     this.checkIsWanted();
+    // Somebody changed the pages in between.
+    if (pageRevision !== document.pageRevision) return this.openStored(documentId);
     this.downloadStartedAt = Date.now();
     const available = await this.makeAvailable(document);
     this.checkIsWanted();
@@ -117,15 +118,16 @@ export class DocumentOpening {
     return document;
   }
 
-  private async loadAnnotations(documentId: string): Promise<AnnotationItem[]> {
-    const annotations = await loadStoredAnnotations(documentId);
+  private async loadAnnotations(documentId: string) {
+    const stored = await loadStoredAnnotations(documentId);
+    const { annotations } = stored;
     if (viewerRoad.reportsOpenings) {
       const eventInfo = `In loading screen: true. Number of annotations: ${annotations.length}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.GET_NEW_ANNOTATIONS, eventInfo });
     }
     const asked = annotations.find(({ annotationId }) => annotationId === this.params.defaultAnnotationId);
     this.parentId = asked ? PDFCore.getAttributeFromXfdf(asked.xfdf, 'inreplyto') : '';
-    return annotations;
+    return stored;
   }
 
   /** The record with an address at which its file lies. The cloud drives' files need a download first. */

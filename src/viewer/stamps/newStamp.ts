@@ -1,11 +1,11 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { OfPages } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import { emitAnnotation } from '../annotationEmit';
-import { followPages, withPage } from '../pageSteps';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
@@ -24,7 +24,7 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
-  async function uploadPicture(stamp: NewStamp, document = openedDocument(), placeNow = followPages()) {
+  async function uploadPicture(stamp: NewStamp & OfPages, document = openedDocument()) {
     const documentId = document._id ?? '';
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
@@ -43,14 +43,14 @@ function createNewStampHandler(session: ViewerSession) {
       );
       return;
     }
-    const xfdf = withPage(stamp.xfdfCommand, placeNow);
-    const finished = xfdf && finishedCommand(xfdf, remoteId, getSignedUrl);
+    const finished = finishedCommand(stamp.xfdfCommand, remoteId, getSignedUrl);
     if (!finished) return;
     const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
     const annotationType = finished.isSignature ? SIGNATURE : STAMP;
     const { xfdfCommand } = finished;
-    const action = stamp.isMigrateData ? AnnotationEvent.MODIFY : AnnotationEvent.ADD;
-    emitAnnotation({ action, annotationType, xfdfCommand, imageRemoteId: remoteId }, document);
+    const { isMigrateData, pageRevision } = stamp;
+    const action = isMigrateData ? AnnotationEvent.MODIFY : AnnotationEvent.ADD;
+    void emitAnnotation({ action, annotationType, xfdfCommand, imageRemoteId: remoteId, pageRevision }, document);
   }
 
   function tellFinished() {
@@ -74,11 +74,10 @@ function createNewStampHandler(session: ViewerSession) {
     if (stamp.isMigrateData) return migrate(stamp);
     const { annotId: id, pageNumber } = stamp;
     const document = openedDocument();
-    const placeNow = followPages();
     let isWanted = true;
     while (isWanted) {
       try {
-        await uploadPicture(stamp, document, placeNow);
+        await uploadPicture(stamp, document);
         tellFinished();
         return;
       } catch {

@@ -163,6 +163,13 @@ test('marks follow their pages, here and in the saved file', async ({ viewer }) 
   ]);
 });
 
+test('pages are heard in their order, also those that were turned or inserted', async ({ viewer }) => {
+  await viewer.open(await makeFile());
+  await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
+  await step(viewer, 'INSERT_BLANK_PAGE', { insertPages: [2] });
+  await expect(viewer.frame.locator('.spoken-words')).toHaveText([/secret1/, '', /secret2/, /secret3/]);
+});
+
 test("a colleague's page steps leave in view what is read, and in hand what is typed", async ({ viewer }) => {
   await viewer.open(await makeFile(5));
   await viewer.frame.locator('.viewport').evaluate((element) => element.scrollTo(0, element.scrollHeight * 0.45));

@@ -288,10 +288,12 @@ export class Viewport {
     const [first, last] = pagesBetween(this.sheet.places, top - height, top + height * 2);
     const near = new Set<number>();
     const layoutZoom = this.zoom.value;
+    let before: Element | undefined;
     for (let index = first; index <= last; index++) {
       const page = this.pages[index];
       near.add(page.key);
-      const mounted = this.mount(page);
+      const mounted = this.mount(page, before);
+      before = mounted.view.element;
       const seen = index >= firstSeen && index <= lastSeen ? this.seenPart(index, zoom, x, y) : undefined;
       mounted.view.show(this.sheet.places[index], layoutZoom, seen);
     }
@@ -304,13 +306,15 @@ export class Viewport {
     this.moves.value++;
   }
 
-  private mount(page: PageFacts): Mounted {
+  /** Behind the page before it: in this order pages are heard, and their fields reached by keyboard. */
+  private mount(page: PageFacts, before?: Element): Mounted {
     const known = this.mounted.get(page.key);
     if (known && known.turns === page.turns) return known;
     known?.view.unmount();
     const view = this.mountPage(page);
     const mounted = { view, turns: page.turns };
-    this.sheetElement.append(view.element);
+    if (before) before.after(view.element);
+    else this.sheetElement.prepend(view.element);
     this.mounted.set(page.key, mounted);
     return mounted;
   }

@@ -3,9 +3,10 @@ import { randomId } from '@/platform/randomId';
 import { extractError } from '@/services/extractError';
 import { ThumbnailGenerator } from '@/services/nativeModules';
 import { isAnswerLost } from '@/services/requests/ask';
+import { socket } from '@/services/socketClient';
 import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
 import type { OfPages } from '@/xfdf/pageSteps';
-import { PAGES_CHANGED } from './pageChanges';
+import { PAGES_CHANGED, takeMissedPageChanges } from './pageChanges';
 import { openedDocument, type PageChangeOutcome, type ViewerSession } from './ViewerSession';
 
 /** The document as it was when the file was written: by the time it is stored, another may be open. */
@@ -59,9 +60,16 @@ export async function storeFile(
   { document, pageChange, tries = 1, writeAgain }: Storing,
 ): Promise<PageChangeOutcome> {
   const changeId = randomId();
+  let isUnsure = false;
   const told = new Promise<PageChangeOutcome>((resolve) =>
-    session.ownPageChanges.set(changeId, (outcome) => outcome === 'done' && resolve(outcome)),
+    session.ownPageChanges.set(changeId, (outcome) => (outcome === 'done' || isUnsure) && resolve(outcome)),
   );
+  /** No answer is neither yes nor no: the room knows, as soon as there is a connection. */
+  const findOut = () => {
+    isUnsure = true;
+    if (socket.connected()) void takeMissedPageChanges(session, document.documentId);
+    return Promise.race([told, session.hasEnded.then((): PageChangeOutcome => 'lost')]);
+  };
   const send = async ({ path, pageRevision }: WrittenFile): Promise<PageChangeOutcome> => {
     const isCounted = pageRevision !== undefined;
     try {
@@ -77,12 +85,15 @@ export async function storeFile(
   let file = written;
   try {
     for (let unanswered = 0; ; ) {
-      const outcome = await Promise.race([told, send(file)]);
+      const outcome = await Promise.race([told, send(file)]).catch((error): PageChangeOutcome => {
+        if (unanswered === 0) throw error;
+        return 'lost';
+      });
       if (outcome === 'crossed' && writeAgain) {
         await dropFile(file.path);
         file = await writeAgain();
       } else if (outcome === 'lost' && unanswered + 1 < tries) unanswered += 1;
-      else return outcome;
+      else return outcome === 'lost' && file.pageRevision !== undefined ? await findOut() : outcome;
     }
   } finally {
     session.ownPageChanges.delete(changeId);

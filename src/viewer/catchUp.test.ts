@@ -15,6 +15,7 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   session.hasFirstImport = true;
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
   session.noticeChange('justDrawn', mark('justDrawn').xfdf, false);
+  session.isCollaboratorSyncing.set(true);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.answer({
     connection: {},
@@ -26,6 +27,8 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   session.noticeChange('newer', removal('newer').xfdf, true);
   await done;
 
+  // Whoever was storing a file may have ended while nobody heard it here.
+  expect(session.isCollaboratorSyncing.get()).toBe(false);
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);

@@ -88,6 +88,8 @@ export async function showMissed(session: ViewerSession, documentId: string) {
 
 /** What others did while the connection was lost was told to nobody here: first the pages, then the marks on them. */
 export async function catchUp(session: ViewerSession, documentId: string) {
+  // A colleague's file may have been stored meanwhile: that isn't told again.
+  void session.inTurn(() => session.isCollaboratorSyncing.set(false));
   const pages = takeMissedPageChanges(session, documentId);
   if (!session.hasFirstImport) return;
   await pages;

@@ -60,6 +60,8 @@ export function holdEvents(documentId: string) {
   );
   stopHolding = socket.onConnect(() => {
     wasInterrupted = true;
+    // Its end may have been told meanwhile.
+    held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
   });
 }
 

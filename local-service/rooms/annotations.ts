@@ -1,11 +1,12 @@
 import { isFieldCommand } from '@/xfdf/commandReading';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { repaged } from '@/xfdf/repaged';
 import { documentRole } from '../world/access';
 import type { Annotation, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import type { World } from '../world/World';
-import { placeNow, repaged } from './pageSteps';
+import { placeNow } from './pageSteps';
 
 export type AnnotationChange = {
   annotationId: string;

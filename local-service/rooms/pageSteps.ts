@@ -8,7 +8,7 @@ import {
   placeAfterAll,
   readPageSteps,
 } from '@/xfdf/pageSteps';
-import { PDFCore } from '@/xfdf/pdfCore';
+import { repaged } from '@/xfdf/repaged';
 import type { Parts } from '../server/parts';
 import { countPages } from '../storage/samples';
 import type { StoredDocument } from '../world/records';
@@ -40,17 +40,6 @@ export function isNewChange(
 ): boolean {
   if (changeId && pageChanges.some((change) => change.changeId === changeId)) return false;
   return pageRevision === pageChanges.length || refuse('pages_changed');
-}
-
-/** Where the page stands that a command names. Commands that name none stay as they are. */
-export function repaged(xfdf: string, placeOf: PlaceOf): string | undefined {
-  const page = PDFCore.isDeleteXfdfCommand(xfdf)
-    ? Number.NaN
-    : Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
-  if (Number.isNaN(page)) return xfdf;
-  const place = placeOf(page);
-  if (place === undefined) return undefined;
-  return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
 }
 
 /** Marks follow their pages, as in the open viewers; those on removed pages go with them. Gives their ids. */

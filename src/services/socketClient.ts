@@ -23,6 +23,8 @@ class Socket {
    * with its first word, or when none comes.
    */
   isConfirming?: boolean;
+  /** When a connection was last found to be gone. */
+  lostAt = 0;
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
     return io(PublicKey().SOCKET_URL, { transports: ['websocket'], forceNew: true, ...options });
@@ -41,6 +43,9 @@ class Socket {
       this.announce();
       // Those that they add wait for the next one.
       for (const listener of [...this.connectListeners]) listener();
+    });
+    this.connection.on('disconnect', () => {
+      this.lostAt = Date.now();
     });
     this.connection.on('connect_error', () => {
       // A lost network is tried again by itself; a refusal at the door isn't.

@@ -11,6 +11,8 @@ import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/we
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { PlaceOf } from '@/xfdf/pageSteps';
+import { repaged } from '@/xfdf/repaged';
 import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
 import { WatchedValue } from './watchedValue';
@@ -22,7 +24,8 @@ export type PageChangeOutcome = 'done' | 'crossed' | 'refused' | 'lost';
 
 export type ViewerDialog = ComponentType<{ session: ViewerSession; onClosed: () => void }>;
 
-interface AnnotationChange extends AnnotationItem {
+/** The last that was done to an annotation since the opening. */
+export interface OpenedChange extends AnnotationItem {
   isOwn: boolean;
   at: number;
 }
@@ -76,7 +79,7 @@ export class ViewerSession {
   /** The stored annotations are in the document. */
   hasFirstImport = false;
   /** The last change of each annotation since the opening, made here or by a colleague. */
-  private readonly changes = new Map<string, AnnotationChange>();
+  private readonly changes = new Map<string, OpenedChange>();
 
   private readonly listeners: SocketRegistration[] = [];
   private beginTurns = () => {};
@@ -126,6 +129,15 @@ export class ViewerSession {
   /** Its last change doesn't count. */
   forgetChange(annotationId: string) {
     this.changes.delete(annotationId);
+  }
+
+  /** They follow their pages; those on a page that is gone don't count. */
+  moveChanges(placeOf: PlaceOf) {
+    for (const change of this.allChanges()) {
+      const xfdf = repaged(change.xfdf, placeOf);
+      if (xfdf === undefined) this.forgetChange(change.annotationId);
+      else change.xfdf = xfdf;
+    }
   }
 
   lastChange(annotationId: string) {

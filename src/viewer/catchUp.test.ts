@@ -1,12 +1,16 @@
+import { socket } from '@/services/socketClient';
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
 import { setDocumentDetail } from '@/state/document/documentSlice';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { FakeService } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { catchUp } from './catchUp';
+import { takePageChange } from './pageChanges';
 
 const service = new FakeService();
-const mark = (id: string, color = 'red') => ({
+const mark = (id: string, color = 'red', page = 0) => ({
   annotationId: id,
-  xfdf: xfdf(`<add><ink name="${id}" page="0" color="${color}"/></add>`),
+  xfdf: xfdf(`<add><ink name="${id}" page="${page}" color="${color}"/></add>`),
 });
 const removal = (id: string) => ({ annotationId: id, xfdf: xfdf(`<delete><id>${id}</id></delete>`) });
 
@@ -32,6 +36,29 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
+});
+
+it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
+  const { session, viewer } = await openSession();
+  session.hasFirstImport = true;
+  Object.assign(socket, { isConfirming: false, lostAt: Date.now() });
+  jest.spyOn(Date, 'now').mockReturnValueOnce(0);
+  session.noticeChange('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
+  session.noticeChange('drawn', mark('drawn').xfdf, true);
+  session.noticeChange('removed', removal('removed').xfdf, true);
+  session.noticeChange('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
+  await takePageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
+  service.answer({
+    connection: {},
+    [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
+    getAnnotations: { getAnnotations: [mark('removed')] },
+  });
+
+  await catchUp(session, 'doc');
+  const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
+  expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
+  expect(viewer.told('importAnnotationCommand')).toEqual([]);
 });
 
 it('reads the marks again until they are those of the pages on the screen', async () => {

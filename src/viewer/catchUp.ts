@@ -11,7 +11,7 @@ import { readFromViewer } from './fileAnnotations';
 import { takeMissedPageChanges } from './pageChanges';
 import { readOfPages } from './readOfPages';
 import { fetchStoredAnnotations } from './storedAnnotations';
-import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
+import { type OpenedChange, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 
 const ATTEMPTS = 5;
 
@@ -33,23 +33,6 @@ interface Fresh {
   newer: AnnotationItem[];
 }
 
-/** Everything stored with the document as it is now; taken while the pages are those that it names. */
-async function withStored(session: ViewerSession, documentId: string, take: (fresh: Fresh) => unknown) {
-  let askedAt = 0;
-  const read = async () => {
-    await changeDelivery.settled(documentId);
-    askedAt = Date.now();
-    return fetchStored(documentId);
-  };
-  await readOfPages(session, read, ({ annotations }) => {
-    const isNewer = ({ annotationId, at }: { annotationId: string; at: number }) =>
-      at >= askedAt || changeDelivery.isOnItsWay(annotationId);
-    const newer = session.allChanges().filter(isNewer);
-    const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
-    return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
-  });
-}
-
 const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
 
 /** Whether what was done to a mark here never became known. Deletions carry no date. */
@@ -59,22 +42,55 @@ function isMissing({ xfdf, at }: { xfdf: string; at: number }, stored?: string) 
   return dateOf(stored) < (isDeletion ? at : dateOf(xfdf));
 }
 
-/** A service that confirms nothing may have missed what was sent into a dying connection. */
-function sendMissing(session: ViewerSession, roomId: string, stored: AnnotationItem[]) {
-  const known = new Map(stored.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+/** A connection may be dead for as long as this before anybody notices. */
+const LONGEST_DYING_MS = 45_000;
+
+/** What went into a dying connection, to a service that confirms nothing. What is older arrived, whatever became of it. */
+function sendMissing(changes: OpenedChange[], roomId: string, stored: Map<string, string>) {
   const { _id: userId = '', email } = signedInUser();
-  for (const change of session.allChanges()) {
-    const { annotationId, isOwn, xfdf } = change;
-    if (!isOwn || !isMissing(change, known.get(annotationId))) continue;
+  const missing = changes.filter(
+    (change) =>
+      change.isOwn &&
+      change.at > socket.lostAt - LONGEST_DYING_MS &&
+      isMissing(change, stored.get(change.annotationId)),
+  );
+  for (const { annotationId, xfdf } of missing) {
     const annotationAction = PDFCore.getActionFromXfdf(xfdf);
     void changeDelivery.deliver({ roomId, userId, email, annotationId, annotationAction, xfdf });
   }
+  return missing;
+}
+
+/** Everything stored with the document as it is now; taken while the pages are those that it names. */
+async function withStored(session: ViewerSession, documentId: string, take: (fresh: Fresh) => unknown) {
+  let askedAt = 0;
+  const read = async () => {
+    await changeDelivery.settled(documentId);
+    askedAt = Date.now();
+    return fetchStored(documentId);
+  };
+  await readOfPages(session, read, ({ annotations }) => {
+    const isNewer = ({ annotationId, at }: OpenedChange) => at >= askedAt || changeDelivery.isOnItsWay(annotationId);
+    const changes = session.allChanges();
+    const newer = changes.filter(isNewer);
+    if (socket.isConfirming === false) {
+      const stored = new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+      newer.push(
+        ...sendMissing(
+          changes.filter((change) => !isNewer(change)),
+          documentId,
+          stored,
+        ),
+      );
+    }
+    const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
+    return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
+  });
 }
 
 /** Takes up what is stored and isn't on the screen. */
 export async function showMissed(session: ViewerSession, documentId: string) {
   await withStored(session, documentId, async ({ newer, valid }) => {
-    if (!socket.isConfirming) sendMissing(session, documentId, valid);
     const known = new Map(
       (openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
     );

@@ -11,7 +11,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { placeAfterAll } from '@/xfdf/pageSteps';
-import { PDFCore } from '@/xfdf/pdfCore';
+import { repaged } from '@/xfdf/repaged';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openThread } from './commentThreads';
 import { joinRoom } from './documentRoom';
@@ -33,8 +33,7 @@ function CommentDialog({ session }: { session: ViewerSession }) {
 async function onPageNow(documentId: string, { xfdfCommand, pageRevision }: UnfinishedComment) {
   const isOld = pageRevision !== undefined && pageRevision !== openedDocument().pageRevision;
   const { pageChanges = [] } = isOld ? await joinRoom(documentId, pageRevision) : {};
-  const place = placeAfterAll(pageChanges, Number(PDFCore.getAttributeFromXfdf(xfdfCommand, 'page')));
-  return place === undefined ? undefined : PDFCore.setAttributeForCommentNode(xfdfCommand, 'page', String(place));
+  return repaged(xfdfCommand, (page) => placeAfterAll(pageChanges, page));
 }
 
 /** Goes on with what a reload of the document interrupted. What its writer may no longer say there can be copied. */

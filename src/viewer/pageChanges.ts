@@ -62,6 +62,7 @@ async function change(session: ViewerSession, pageChange: PageChange) {
   const placeOf = pagePlacesAfter(pageChange);
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
   movePanelRecords(placeOf);
+  session.moveChanges(placeOf);
   movePagesToName(session, placeOf);
   session.havePagesChanged = true;
 }

@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { type DocumentSteps, shared, startAtShared } from './documentSteps';
+import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
 import { ingrid, maya, tomas } from './people';
@@ -125,3 +125,34 @@ for (const [when, fate] of fates) {
     await expectSame(documents, summer, background, costs);
   });
 }
+
+test('a comment follows its page while it is written, over a reload too', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const documents = await openThree(page, browser, baseURL);
+  const [mine, theirs] = documents;
+  const field = page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
+  const { y = 0 } = (await mine.frame.locator('.page').nth(2).boundingBox()) ?? {};
+  await mine.chooseToolbar('Annotate');
+  await mine.chooseTool('Comment');
+  await page.mouse.click(100, y + 300);
+  await expect(field).toBeFocused();
+  await page.keyboard.type('Until when?');
+
+  await choosePages(theirs, 1);
+  await theirs.button('Delete').click();
+  await expectPages(mine, background, schedule, costs);
+  await control.post('access', { email: maya, documentId: sharedId, role: 'EDITOR' });
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(field).toHaveText('Until when?');
+  await theirs.button('Select page 1').click();
+  await theirs.button('Delete').click();
+  await expectPages(mine, schedule, costs);
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
+  await expect.poll(mine.held).toEqual([expect.stringMatching(/page="0".*Until when/s)]);
+  await expect.poll(theirs.held).toHaveLength(1);
+  await expectSame(documents, schedule, costs);
+});

@@ -40,7 +40,6 @@ export function useCreateComment() {
 
   /** Its page may have another number by now. Nothing when it is gone. */
   const drawnNow = async () => {
-    if (viewer.annotation?.text !== undefined) return drawn;
     const present = await viewer.exportAnnotations({ annotList: [{ id: annotationId, pageNumber: 1 }] });
     const page = PDFCore.getAttributeFromXfdf(present ?? '', 'page');
     return page && PDFCore.setAttributeForCommentNode(drawn, 'page', page);

@@ -68,6 +68,8 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
   try {
+    // Nobody else has it: an undo mustn't bring it back without its words.
+    if (!option) await viewer.current?.resetAnnotations([id]);
     await viewerRoad.removeAnnotations(viewer.current, [{ id, pageNumber }], option);
   } catch (error) {
     handleError({ error, customMessage: 'Can not remove annotation!' });

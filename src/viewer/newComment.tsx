@@ -11,6 +11,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { mayWithDocument } from '@/xfdf/documentRights';
 import { placeAfterAll } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { repaged } from '@/xfdf/repaged';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openThread } from './commentThreads';
@@ -47,6 +48,8 @@ export async function offerUnfinishedWriting(session: ViewerSession, documentId:
   const xfdfCommand = comment && (await onPageNow(documentId, comment));
   if (xfdfCommand) {
     const { pageRevision } = openedDocument();
+    // In the viewer it follows its page while its text is written.
+    await session.viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
     session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
   } else if (comment) unsavedTexts.keep(documentId, plainComment(comment.text));
   const reply = unfinishedReplies.take(documentId);

@@ -29,9 +29,14 @@ async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSte
   }).toPass({ timeout: 15_000 });
 }
 
+/** Each once, also one that was sent again since its answer got lost. */
 async function changesSent(control: Control) {
   const sent = (await control.log()).filter(({ name }) => name === 'annotationChanged');
-  return sent.map(({ user, input }) => [user, (input as { annotationAction: string }).annotationAction]);
+  const changes = sent.map(({ user, input }) => {
+    const { annotationAction, changeId } = input as { annotationAction: string; changeId: string };
+    return [changeId, [user, annotationAction]] as const;
+  });
+  return [...new Map(changes).values()];
 }
 
 test('the other sees each step that is taken back or done again once', async ({ page, browser, baseURL, control }) => {

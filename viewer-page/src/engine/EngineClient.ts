@@ -5,19 +5,14 @@ import type {
   DoneChange,
   Drawing,
   DrawRequest,
-  ExtendedFile,
+  EngineMethods,
+  EngineProgress,
   FieldSetting,
-  FileAnnotation,
-  FileLook,
-  FormWidget,
   FromWorker,
-  OpenedFile,
-  OutlineItem,
-  PageFacts,
-  PageLink,
-  PageText,
   RedactedArea,
+  ReplacedAnnotation,
   SearchHit,
+  ToWorker,
   WrittenAnnotation,
 } from './protocol';
 import { EngineFailure } from './protocol';
@@ -26,6 +21,13 @@ interface Waiting {
   resolve(value: unknown): void;
   reject(error: unknown): void;
   progress?(value: unknown): void;
+}
+
+interface Options<Name> {
+  priority?: number;
+  transfer?: Transferable[];
+  progress?(news: Name extends keyof EngineProgress ? EngineProgress[Name] : never): void;
+  id?: number;
 }
 
 const partOfPage = (id: string) => document.getElementById(id)?.textContent ?? '';
@@ -38,7 +40,7 @@ declare global {
 }
 
 /** What brings the open file back into a new engine; everything else waits until it is there. */
-const restoringMethods = new Set([
+const restoringMethods = new Set<keyof EngineMethods>([
   'openFile',
   'openPicture',
   'catchUp',
@@ -109,120 +111,118 @@ export class EngineClient {
     else waiting.resolve(message.value);
   }
 
-  private send<T>(
-    method: string,
-    parameters: unknown[],
-    options: { priority?: number; transfer?: Transferable[]; progress?(value: unknown): void; id?: number } = {},
-  ): Promise<T> {
+  private send<Name extends keyof EngineMethods>(
+    method: Name,
+    parameters: Parameters<EngineMethods[Name]>,
+    options: Options<Name> = {},
+  ): Promise<ReturnType<EngineMethods[Name]>> {
     const id = options.id ?? ++this.lastId;
-    return new Promise<T>((resolve, reject) => {
-      this.waiting.set(id, { resolve: resolve as (value: unknown) => void, reject, progress: options.progress });
-      this.worker?.postMessage({ id, method, parameters, priority: options.priority }, options.transfer ?? []);
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, { resolve, reject, progress: options.progress });
+      const message: ToWorker = { id, method, parameters, priority: options.priority };
+      this.worker?.postMessage(message, options.transfer ?? []);
     });
   }
 
-  private async call<T>(method: string, parameters: unknown[], options?: Parameters<EngineClient['send']>[2]) {
+  private async call<Name extends keyof EngineMethods>(
+    method: Name,
+    parameters: Parameters<EngineMethods[Name]>,
+    options?: Options<Name>,
+  ) {
     await (restoringMethods.has(method) ? this.started : this.restored);
-    return this.send<T>(method, parameters, options);
+    return this.send(method, parameters, options);
   }
 
   openFile(bytes: ArrayBuffer, password: string) {
-    return this.call<OpenedFile>('openFile', [bytes, password], { transfer: [bytes] });
+    return this.call('openFile', [bytes, password], { transfer: [bytes] });
   }
 
   openPicture(picture: PicturePage) {
-    return this.call<OpenedFile>('openPicture', [picture], { transfer: [picture.bytes] });
+    return this.call('openPicture', [picture], { transfer: [picture.bytes] });
   }
 
   /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
   draw(request: DrawRequest, priority: number, onUnfinished?: (drawing: Drawing) => void) {
     const id = ++this.lastId;
-    const progress = onUnfinished as ((value: unknown) => void) | undefined;
-    const drawing = this.call<Drawing>('draw', [request, progress !== undefined], { priority, id, progress });
+    const drawing = this.call('draw', [request, onUnfinished !== undefined], { priority, id, progress: onUnfinished });
     return { drawing, cancel: () => void this.call('cancel', [id]).catch(() => undefined) };
   }
 
   readPageText(pageIndex: number) {
-    return this.call<PageText>('readPageText', [pageIndex]);
+    return this.call('readPageText', [pageIndex]);
   }
 
   readOutline() {
-    return this.call<OutlineItem[]>('readOutline', []);
+    return this.call('readOutline', []);
   }
 
   readLinks(pageIndex: number) {
-    return this.call<PageLink[]>('readLinks', [pageIndex]);
+    return this.call('readLinks', [pageIndex]);
   }
 
   search(words: string, firstPage: number, onHits: (hits: SearchHit[]) => void) {
-    return this.call<boolean>('search', [words, firstPage], { progress: onHits as (value: unknown) => void });
+    return this.call('search', [words, firstPage], { progress: onHits });
   }
 
   countFields() {
-    return this.call<number>('countFields', []);
+    return this.call('countFields', []);
   }
 
   readWidgets(pageIndex: number) {
-    return this.call<FormWidget[]>('readWidgets', [pageIndex]);
+    return this.call('readWidgets', [pageIndex]);
   }
 
   readFieldLimit(pageIndex: number, fieldName: string) {
-    return this.call<number | undefined>('readFieldLimit', [pageIndex, fieldName]);
+    return this.call('readFieldLimit', [pageIndex, fieldName]);
   }
 
-  /** Gives the keys of the pages that look different now. */
   setFields(settings: FieldSetting[]) {
-    return this.call<number[]>('setFields', [settings]);
+    return this.call('setFields', [settings]);
   }
 
   readAnnotations() {
-    return this.call<FileAnnotation[]>('readAnnotations', []);
+    return this.call('readAnnotations', []);
   }
 
-  /** The engine leaves the first out of its drawings, and draws the second again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]) {
-    return this.call<void>('hideAnnotations', [pageKey, hidden, shown]);
+    return this.call('hideAnnotations', [pageKey, hidden, shown]);
   }
 
-  /** The annotation as the file has it; nothing where it has no appearance there. */
   drawAnnotation(pageKey: number, name: string, box: Box) {
-    return this.call<Drawing | undefined>('drawAnnotation', [pageKey, name, box]);
+    return this.call('drawAnnotation', [pageKey, name, box]);
   }
 
-  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {
-    return this.call<ArrayBuffer>('redact', [areas, marks, replaced]);
+  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
+    return this.call('redact', [areas, marks, replaced]);
   }
 
-  /** Gives the pages as they are now. */
   changePages(step: PageStep) {
-    return this.call<PageFacts[]>('changePages', [step]);
+    return this.call('changePages', [step]);
   }
 
-  /** For a new engine: everything that was done to the file since it was opened. */
   catchUp(changes: DoneChange[]) {
-    return this.call<PageFacts[]>('catchUp', [changes]);
+    return this.call('catchUp', [changes]);
   }
 
-  /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
   extendFile(
     index: number,
     added: ArrayBuffer | PicturePage,
     marks: WrittenAnnotation[],
-    replaced: { pageKey: number; name: string }[],
+    replaced: ReplacedAnnotation[],
   ) {
     const transfer = ['bytes' in added ? added.bytes : added];
-    return this.call<ExtendedFile>('extendFile', [index, added, marks, replaced], { transfer });
+    return this.call('extendFile', [index, added, marks, replaced], { transfer });
   }
 
-  saveFile(marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) {
-    return this.call<ArrayBuffer>('saveFile', [marks, replaced]);
+  saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
+    return this.call('saveFile', [marks, replaced]);
   }
 
   lookInto(bytes: ArrayBuffer, password: string, longSide: number) {
-    return this.call<FileLook>('lookInto', [bytes, password, longSide], { transfer: [bytes] });
+    return this.call('lookInto', [bytes, password, longSide], { transfer: [bytes] });
   }
 
   repairFile(bytes: ArrayBuffer) {
-    return this.call<ArrayBuffer>('repairFile', [bytes], { transfer: [bytes] });
+    return this.call('repairFile', [bytes], { transfer: [bytes] });
   }
 }

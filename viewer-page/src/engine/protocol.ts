@@ -2,6 +2,7 @@
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
+import type { PicturePage } from '../document/pictureFile';
 import type { PictureType } from '../pictures';
 import type { Box } from '../view/pageSpace';
 
@@ -137,7 +138,7 @@ export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'sto
 
 export interface ToWorker {
   id: number;
-  method: string;
+  method: keyof EngineMethods;
   parameters: unknown[];
   /** Drawings only: the lowest goes first. */
   priority?: number;
@@ -148,6 +149,69 @@ export interface FileLook {
   state: 'open' | 'password' | 'damaged';
   /** A JPEG picture. */
   firstPage?: ArrayBuffer;
+}
+
+/** Packed text inside the page, or what the page had compiled already. */
+export type EngineSource = { packed: string } | { module: WebAssembly.Module };
+
+/** An annotation of the open file that another one stands for by now. */
+export interface ReplacedAnnotation {
+  pageKey: number;
+  name: string;
+}
+
+/** What the page may ask of its engine, and what it answers. */
+export interface EngineMethods {
+  start(source: EngineSource, repairScript: string): void;
+
+  openFile(bytes: ArrayBuffer, password: string): OpenedFile;
+  openPicture(picture: PicturePage): OpenedFile;
+  /** Without `isLookedAt` nothing is told before the drawing is whole. */
+  draw(request: DrawRequest, isLookedAt: boolean): Drawing;
+  /** Takes the id of a drawing's call. */
+  cancel(id: number): void;
+
+  readPageText(pageIndex: number): PageText;
+  readOutline(): OutlineItem[];
+  readLinks(pageIndex: number): PageLink[];
+  /** False when a newer search ended it. */
+  search(words: string, firstPage: number): boolean;
+
+  countFields(): number;
+  readWidgets(pageIndex: number): FormWidget[];
+  readFieldLimit(pageIndex: number, fieldName: string): number | undefined;
+  /** Gives the keys of the pages that look different now. */
+  setFields(settings: FieldSetting[]): number[];
+
+  readAnnotations(): FileAnnotation[];
+  /** The engine leaves the first out of its drawings, and draws the second again. */
+  hideAnnotations(pageKey: number, hidden: string[], shown: string[]): void;
+  /** The annotation as the file has it; nothing where it has no appearance there. */
+  drawAnnotation(pageKey: number, name: string, box: Box): Drawing | undefined;
+
+  saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
+  /** Gives the redacted file. When anything fails, the open file is as it was. */
+  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
+  /** Gives the pages as they are now. */
+  changePages(step: PageStep): PageFacts[];
+  /** For a new engine: everything that was done to the file since it was opened. */
+  catchUp(changes: DoneChange[]): PageFacts[];
+  /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
+  extendFile(
+    index: number,
+    added: ArrayBuffer | PicturePage,
+    marks: WrittenAnnotation[],
+    replaced: ReplacedAnnotation[],
+  ): ExtendedFile;
+
+  lookInto(bytes: ArrayBuffer, password: string, longSide: number): FileLook;
+  repairFile(bytes: ArrayBuffer): ArrayBuffer;
+}
+
+/** What some of them tell before they are done. */
+export interface EngineProgress {
+  draw: Drawing;
+  search: SearchHit[];
 }
 
 export type FromWorker =

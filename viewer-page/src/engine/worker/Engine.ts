@@ -1,22 +1,5 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import type { PageStep } from '@/xfdf/pageSteps';
-import type { PicturePage } from '../../document/pictureFile';
-import type { Box } from '../../view/pageSpace';
-import type {
-  DoneChange,
-  Drawing,
-  DrawRequest,
-  ExtendedFile,
-  FieldSetting,
-  OpenedFile,
-  OutlineItem,
-  PageFacts,
-  PageLink,
-  PageText,
-  RedactedArea,
-  SearchHit,
-  WrittenAnnotation,
-} from '../protocol';
+import type { Drawing, DrawRequest, EngineMethods, EngineProgress, EngineSource, RedactedArea } from '../protocol';
 import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
@@ -32,11 +15,20 @@ import {
   pictureAsFile,
   rotatePages,
 } from './pages';
-import { documentPointer, type EngineSource, type Pdfium, settle, startPdfium } from './pdfium';
+import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
+
+/** The methods that need no more than what the page gave, and its ear where they tell something before the end. */
+type Methods = {
+  [Name in Exclude<keyof EngineMethods, 'start' | 'draw' | 'cancel'>]: (
+    ...given: Name extends keyof EngineProgress
+      ? [...Parameters<EngineMethods[Name]>, progress: (news: EngineProgress[Name]) => void]
+      : Parameters<EngineMethods[Name]>
+  ) => ReturnType<EngineMethods[Name]> | Promise<ReturnType<EngineMethods[Name]>>;
+};
 
 interface Call {
   id: number;
@@ -72,7 +64,7 @@ export class Engine {
       return this.draw(id, priority, request, isLookedAt ? progress : undefined);
     }
     if (method === 'cancel') return this.drawings.cancel(parameters[0] as number);
-    const own = this.methods as Record<string, (...given: unknown[]) => unknown>;
+    const own = this.methods as unknown as Record<string, (...given: unknown[]) => unknown>;
     if (!Object.hasOwn(own, method)) throw new EngineFailure('other', `No such method: ${method}`);
     return own[method](...parameters, progress);
   }
@@ -120,8 +112,8 @@ export class Engine {
     return writeCleanFile(this.pdfium, document, this.form.emptied.values(), this.redacted);
   }
 
-  private readonly methods = {
-    openFile: async (bytes: ArrayBuffer, password: string): Promise<OpenedFile> => {
+  private readonly methods: Methods = {
+    openFile: async (bytes, password) => {
       const id = `viewer-${Date.now()}`;
       const { file, content, wasRepaired } = await loadRepairedFile(
         this.pdfium,
@@ -140,18 +132,17 @@ export class Engine {
       return { ...describeFile(file, content), wasRepaired };
     },
 
-    openPicture: (picture: PicturePage): Promise<OpenedFile> =>
-      this.methods.openFile(pictureAsFile(this.pdfium, picture), ''),
+    openPicture: (picture) => this.methods.openFile(pictureAsFile(this.pdfium, picture), ''),
 
-    readPageText: (pageIndex: number): PageText => readPageText(this.pdfium, this.open, pageIndex),
-    readOutline: (): Promise<OutlineItem[]> => readOutline(this.pdfium, this.open),
-    readLinks: (pageIndex: number): Promise<PageLink[]> => {
+    readPageText: (pageIndex) => readPageText(this.pdfium, this.open, pageIndex),
+    readOutline: () => readOutline(this.pdfium, this.open),
+    readLinks: (pageIndex) => {
       this.annotations.names.nameNameless(pageIndex);
       return readLinks(this.pdfium, this.open, pageIndex);
     },
 
     /** Tells hits page by page, beginning with the page in view. A newer search ends an older one. */
-    search: async (words: string, firstPage: number, progress: (hits: SearchHit[]) => void): Promise<boolean> => {
+    search: async (words, firstPage, progress) => {
       const number = ++this.searchNumber;
       const folded = foldText(words.trim());
       const count = this.open.pageCount;
@@ -165,35 +156,30 @@ export class Engine {
     },
 
     countFields: () => this.form.count(),
-    readWidgets: (pageIndex: number) => {
+    readWidgets: (pageIndex) => {
       this.annotations.names.nameNameless(pageIndex);
       return this.form.read(pageIndex);
     },
-    readFieldLimit: (pageIndex: number, fieldName: string) => this.form.readLimit(pageIndex, fieldName),
-    setFields: async (settings: FieldSetting[]) => {
+    readFieldLimit: (pageIndex, fieldName) => this.form.readLimit(pageIndex, fieldName),
+    setFields: async (settings) => {
       this.drawings.interrupt();
       return this.form.set(settings);
     },
 
     readAnnotations: () => this.annotations.read(),
-    hideAnnotations: (pageKey: number, hidden: string[], shown: string[]) => {
+    hideAnnotations: (pageKey, hidden, shown) => {
       this.drawings.interrupt();
       this.annotations.hide(pageKey, hidden);
       this.annotations.show(pageKey, shown);
     },
-    drawAnnotation: (pageKey: number, name: string, box: Box) => this.annotations.draw(pageKey, name, box),
+    drawAnnotation: (pageKey, name, box) => this.annotations.draw(pageKey, name, box),
 
-    saveFile: async (marks: WrittenAnnotation[], replaced: { pageKey: number; name: string }[]) => {
+    saveFile: async (marks, replaced) => {
       this.drawings.interrupt();
       return this.annotations.whileWritten(marks, replaced, () => this.write());
     },
 
-    /** Gives the redacted file. When anything fails, the open file is as it was. */
-    redact: async (
-      areas: RedactedArea[],
-      marks: WrittenAnnotation[],
-      replaced: { pageKey: number; name: string }[],
-    ) => {
+    redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       const before = this.redacted;
@@ -207,7 +193,7 @@ export class Engine {
       }
     },
 
-    changePages: (step: PageStep): PageFacts[] => {
+    changePages: (step) => {
       this.drawings.interrupt();
       this.form.forget();
       const { pdfium, open } = this;
@@ -218,7 +204,7 @@ export class Engine {
       return pageFacts(open);
     },
     /** Brings the file, opened once more, to where it was when the engine was lost. */
-    catchUp: async (changes: DoneChange[]): Promise<PageFacts[]> => {
+    catchUp: async (changes) => {
       for (const change of changes) {
         if (change.kind !== 'redact') {
           this.methods.changePages(change);
@@ -235,12 +221,7 @@ export class Engine {
     },
 
     /** Writes the file with more pages in it. The open one has them just for that while. */
-    extendFile: async (
-      index: number,
-      added: ArrayBuffer | PicturePage,
-      marks: WrittenAnnotation[],
-      replaced: { pageKey: number; name: string }[],
-    ): Promise<ExtendedFile> => {
+    extendFile: async (index, added, marks, replaced) => {
       const { pdfium, open } = this;
       this.drawings.interrupt();
       const fieldNames = await this.form.names();
@@ -262,8 +243,7 @@ export class Engine {
       });
     },
 
-    lookInto: (bytes: ArrayBuffer, password: string, longSide: number) =>
-      lookInto(this.pdfium, bytes, password, longSide),
-    repairFile: (bytes: ArrayBuffer) => repairFile(this.pdfium, this.repairScript, bytes),
+    lookInto: (bytes, password, longSide) => lookInto(this.pdfium, bytes, password, longSide),
+    repairFile: (bytes) => repairFile(this.pdfium, this.repairScript, bytes),
   };
 }

@@ -1,7 +1,6 @@
-import type { FailureKind, FromWorker, ToWorker } from '../protocol';
+import type { EngineSource, FailureKind, FromWorker, ToWorker } from '../protocol';
 import { EngineFailure } from '../protocol';
 import { Engine } from './Engine';
-import type { EngineSource } from './pdfium';
 
 type Port = { postMessage(message: FromWorker, transfer: Transferable[]): void };
 const port = self as unknown as Port;

@@ -1,15 +1,13 @@
 import { PdfiumNative } from '@embedpdf/engines/pdfium';
 import type { PdfAnnotationSubtype, PdfDocumentObject, PdfErrorReason, Task } from '@embedpdf/models';
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium';
+import type { EngineSource } from '../protocol';
 import { unpack } from '../unpack';
 
 export interface Pdfium {
   raw: WrappedPdfiumModule;
   native: PdfiumNative;
 }
-
-/** Packed text inside the page, or what the page had compiled already. */
-export type EngineSource = { packed: string } | { module: WebAssembly.Module };
 
 const fromModule = (module: WebAssembly.Module) => ({
   instantiateWasm(

@@ -80,3 +80,14 @@ test('a viewer that could not be fetched at first opens documents all the same',
   await isFetched;
   await new DocumentSteps(page).open(listed);
 });
+
+test('after the PDF engine could not be fetched, the next opening fetches it again', async ({ page }) => {
+  const engine = '**/viewer-engine.*';
+  await page.route(engine, (route) => route.abort());
+  await startAs(page, maya, 'Maya Lindqvist');
+  await page.getByText(listed, { exact: true }).click();
+  await expect(page.getByText('Cannot open this file, please check your network and try later!')).toBeVisible();
+  await page.getByRole('button', { name: /^ok$/i }).click();
+  await page.unroute(engine);
+  await new DocumentSteps(page).open(listed);
+});

@@ -56,7 +56,7 @@ const document = ({ page, packages, engine }) => `<!doctype html>
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no, viewport-fit=cover">
 <meta http-equiv="Content-Security-Policy" content="${policy}">
 <title>Document</title>
-${engine ? `<script>compiledEngine = WebAssembly.compileStreaming(fetch('${engine}'))</script>` : ''}
+${engine ? `<script>(compileEngine = () => (compiledEngine = WebAssembly.compileStreaming(fetch('${engine}'))))()</script>` : ''}
 </head>
 <body>
 <div id="viewer"></div>

@@ -36,6 +36,8 @@ declare global {
   interface Window {
     /** On the web the page's head begins with it, before anything else has arrived. */
     compiledEngine?: Promise<WebAssembly.Module>;
+    /** Fetches it anew. */
+    compileEngine?(): Promise<WebAssembly.Module>;
   }
 }
 
@@ -61,14 +63,33 @@ export class EngineClient {
   private readonly waiting = new Map<number, Waiting>();
   private lastId = 0;
   private worker?: Worker;
-  private started: Promise<unknown>;
-  private restored: Promise<unknown>;
+  /** Absent where the engine couldn't start: the next call tries again, since network and memory come back. */
+  private started?: Promise<void>;
+  private restored?: Promise<void>;
+  private mustRestore = false;
   private startedAt = 0;
 
   constructor() {
-    this.started = this.start();
-    this.restored = this.started;
-    this.started.catch(() => undefined);
+    this.begin();
+  }
+
+  private begin(pause = 0) {
+    const started = pause
+      ? new Promise((resolve) => setTimeout(resolve, pause)).then(() => this.start())
+      : this.start();
+    const restored = started.then(async () => {
+      if (this.mustRestore) await this.onRestart?.();
+      this.mustRestore = false;
+    });
+    this.started = started;
+    this.restored = restored;
+    started.catch(() => {
+      if (this.started !== started) return;
+      this.worker?.terminate();
+      this.worker = undefined;
+      this.started = undefined;
+    });
+    restored.catch(() => undefined);
   }
 
   private async start() {
@@ -80,7 +101,7 @@ export class EngineClient {
     worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
     // The large parts are unpacked over there: here somebody may be scrolling.
-    const module = await window.compiledEngine;
+    const module = await window.compiledEngine?.catch(() => window.compileEngine?.());
     const engine = module ? { module } : { packed: partOfPage('engine-wasm') };
     await this.send('start', [engine, partOfPage('engine-repair')]);
   }
@@ -91,10 +112,8 @@ export class EngineClient {
     this.worker = undefined;
     const waiting = [...this.waiting.values()];
     this.waiting.clear();
-    const pause = Math.max(0, shortestLife - (performance.now() - this.startedAt));
-    this.started = new Promise((resolve) => setTimeout(resolve, pause)).then(() => this.start());
-    this.restored = this.started.then(() => this.onRestart?.());
-    this.restored.catch(() => undefined);
+    this.mustRestore = true;
+    this.begin(Math.max(0, shortestLife - (performance.now() - this.startedAt)));
     for (const { reject } of waiting) reject(new EngineFailure('cancelled', 'The engine stopped'));
   }
 
@@ -129,6 +148,7 @@ export class EngineClient {
     parameters: Parameters<EngineMethods[Name]>,
     options?: Options<Name>,
   ) {
+    if (!this.started) this.begin();
     await (restoringMethods.has(method) ? this.started : this.restored);
     return this.send(method, parameters, options);
   }

@@ -3,6 +3,8 @@ import { inReadingDirection, type ReadingText } from './readingText';
 
 const mostKept = 30;
 
+export const unreadableText = 'The text of this page could not be read';
+
 /** The letters of pages, read once somebody touches them. */
 export class PageTexts {
   private readonly texts = new Map<number, Promise<ReadingText>>();

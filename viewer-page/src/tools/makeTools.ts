@@ -72,7 +72,7 @@ export function makeTools(box: ToolBox, parts: ToolParts): Record<string, () => 
     AnnotationCreateCheckMark: () => createCheckMarkTool(context),
     AnnotationCreateCross: () => createCrossTool(context),
     AnnotationCreateRedaction: () => createAreaRedactionTool(parts.redaction),
-    AnnotationCreateRedactionText: () => createTextRedactionTool(parts.redaction, texts),
+    AnnotationCreateRedactionText: () => createTextRedactionTool(parts.redaction, texts, parts.notices),
     AnnotationCreateStamp: () => createStampTool(parts),
     AnnotationCreateSignature: () => createSignatureTool(parts),
   };

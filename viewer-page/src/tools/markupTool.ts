@@ -3,7 +3,7 @@ import { withQuads } from '../annotations/geometry';
 import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
 import type { Notices } from '../Notices';
-import type { PageTexts } from '../text/PageTexts';
+import { type PageTexts, unreadableText } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
 import type { DrawingContext } from './DrawingContext';
@@ -54,10 +54,11 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
           last = hand;
           isOver = true;
           const isTouch = pixelsBetween(start, hand) < leastPixels;
-          const text = await reading;
-          const element = build(text);
-          const isNoticed = !isTouch || text.characters.length === 0;
-          if (!element && isNoticed) notices.show('There is no text here to mark');
+          const text = await reading.catch(() => undefined);
+          const element = text && build(text);
+          const isNoticed = !isTouch || text?.characters.length === 0;
+          if (!text) notices.show(unreadableText);
+          else if (!element && isNoticed) notices.show('There is no text here to mark');
           if (element && !isTouch) editor.add(element, page.key);
           else endPreview(page, markName);
         },

@@ -1,5 +1,6 @@
+import type { Notices } from '../Notices';
 import type { Redaction } from '../redaction/Redaction';
-import type { PageTexts } from '../text/PageTexts';
+import { type PageTexts, unreadableText } from '../text/PageTexts';
 import { linesBetween, wordsPassed } from '../text/textRuns';
 import { type Box, boxAround, isFlat } from '../view/pageSpace';
 import { type Hand, pixelsBetween, type Tool } from './Tool';
@@ -38,14 +39,14 @@ const between = (from: Hand, to: Hand): Box[] => [boxAround([from.point, to.poin
 export const createAreaRedactionTool = (redaction: Redaction) =>
   createRedactionTool(redaction, async (from, to) => between(from, to).filter((box) => !isFlat(box)), between);
 
-export function createTextRedactionTool(redaction: Redaction, texts: PageTexts) {
+export function createTextRedactionTool(redaction: Redaction, texts: PageTexts, notices: Notices) {
   const linesOf = (from: Hand, to: Hand): Box[] => {
     const text = texts.peek(from.page.key);
     const passed = text && wordsPassed(text, from.point, to.point);
     return passed ? linesBetween(text, ...passed) : [];
   };
   const cover = async (from: Hand, to: Hand) => {
-    await texts.read(from.page.key, from.pageIndex);
+    await texts.read(from.page.key, from.pageIndex).catch(() => notices.show(unreadableText));
     return linesOf(from, to);
   };
   const tool = createRedactionTool(redaction, cover, linesOf);

@@ -9,20 +9,26 @@ export interface Pdfium {
   native: PdfiumNative;
 }
 
-const fromModule = (module: WebAssembly.Module) => ({
+/** The loader never hears that a module it didn't start itself has failed, for want of memory say: `fail` does. */
+const fromModule = (module: WebAssembly.Module, fail: (error: unknown) => void) => ({
   instantiateWasm(
     imports: WebAssembly.Imports,
     receive: (instance: WebAssembly.Instance, module: WebAssembly.Module) => void,
   ) {
-    WebAssembly.instantiate(module, imports).then((instance) => receive(instance, module));
+    WebAssembly.instantiate(module, imports)
+      .then((instance) => receive(instance, module))
+      .catch(fail);
     return {};
   },
 });
 
 export async function startPdfium(source: EngineSource): Promise<Pdfium> {
-  const engine = 'module' in source ? fromModule(source.module) : { wasmBinary: await unpack(source.packed) };
-  // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
-  const raw = await init({ ...engine, locateFile: (name: string) => name } as Parameters<typeof init>[0]);
+  const wasmBinary = 'packed' in source ? await unpack(source.packed) : undefined;
+  const raw = await new Promise<WrappedPdfiumModule>((resolve, reject) => {
+    const engine = 'module' in source ? fromModule(source.module, reject) : { wasmBinary };
+    // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
+    init({ ...engine, locateFile: (name: string) => name } as Parameters<typeof init>[0]).then(resolve, reject);
+  });
   // Null keeps the package from fetching fonts from a public address.
   const native = new PdfiumNative(raw, { fontFallback: null });
   return { raw, native };

@@ -26,3 +26,7 @@ export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unkno
   await draw(file, file.addPage([400, 400]));
   return (await file.save({ useObjectStreams: false })).slice().buffer as ArrayBuffer;
 }
+
+/** The package that makes our files leaves out a form's XFA data: they are written under another name, "XF_". */
+export const withSecondForm = (bytes: ArrayBuffer): ArrayBuffer =>
+  new Uint8Array(Buffer.from(Buffer.from(bytes).toString('latin1').replace('/XF_', '/XFA'), 'latin1')).buffer;

@@ -107,6 +107,12 @@ export interface RedactedArea {
 /** What was done to the open file for good: a new engine does it again. Areas go by page number, since keys may differ. */
 export type DoneChange = PageStep | { kind: 'redact'; areas: { pageIndex: number; boxes: Box[] }[] };
 
+export interface RedactedFile {
+  bytes: ArrayBuffer;
+  /** The fields under the areas as they were. They are empty now. */
+  emptied: { pageIndex: number; field: FormWidget }[];
+}
+
 /** The open file as it would be with more pages. */
 export interface ExtendedFile {
   bytes: ArrayBuffer;
@@ -190,8 +196,8 @@ export interface EngineMethods {
   drawAnnotation(pageKey: number, name: string, box: Box): Drawing | undefined;
 
   saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
-  /** Gives the redacted file. When anything fails, the open file is as it was. */
-  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
+  /** When anything fails, or the words are found again in what was written, the open file is as it was. */
+  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): RedactedFile;
   /** Gives the pages as they are now. */
   changePages(step: PageStep): PageFacts[];
   /** For a new engine: everything that was done to the file since it was opened. */

@@ -3,13 +3,14 @@ import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget, PageFacts, RedactedArea } from '../engine/protocol';
+import type { FormWidget, PageFacts, RedactedFile } from '../engine/protocol';
 import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
 import type { Hand } from '../tools/Tool';
 import type { PageLayers } from '../view/PageLayers';
-import { contains, overlaps } from '../view/pageSpace';
+import { contains } from '../view/pageSpace';
 import { checkValue } from './checkValue';
+import { emptyValue } from './emptyValue';
 import { FieldEditing } from './FieldEditing';
 
 /** The form fields of the file: filled in where they stand. */
@@ -116,10 +117,6 @@ export class FormFields {
 
   private tell(changes: FieldHistoryChange[]) {
     void this.take(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
-    this.announce(changes);
-  }
-
-  announce(changes: FieldHistoryChange[]) {
     const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
       fieldName,
       fieldValue: isSwitch ? after !== 'Off' : after,
@@ -143,30 +140,18 @@ export class FormFields {
     return known?.value ?? this.filled.get(fieldName);
   }
 
-  /** Empties what stands under the areas, for now without telling anybody. */
-  async emptyUnder(areas: RedactedArea[]): Promise<FieldHistoryChange[]> {
-    const changes = new Map<string, FieldHistoryChange>();
-    for (const { pageKey, boxes } of areas) {
-      const page = this.document.indexOfPage(pageKey);
-      for (const widget of page < 0 ? [] : await this.engine.readWidgets(page)) {
-        const { fieldName, box, value, kind } = widget;
-        const isCovered = boxes.some((area) => overlaps(area, box));
-        const after = kind === 'check' || kind === 'radio' ? 'Off' : '';
-        if (!isCovered || value === after || kind === 'radio') continue;
-        changes.set(fieldName, { fieldName, before: value, after, isSwitch: isSwitch(widget), page: page + 1 });
-      }
-    }
-    await this.take([...changes.values()].map(({ fieldName, after }) => ({ name: fieldName, value: after })));
-    return [...changes.values()];
-  }
-
-  refill(changes: FieldHistoryChange[]) {
-    void this.take(changes.map(({ fieldName, before }) => ({ name: fieldName, value: before })));
-  }
-
-  /** There is no way back to what was blacked out. */
-  forgetBefore(changes: FieldHistoryChange[]) {
-    for (const { fieldName } of changes) this.before.delete(fieldName);
+  /** The engine has emptied them for good: there is no way back to what was blacked out. */
+  followRedaction(emptied: RedactedFile['emptied']) {
+    for (const { field } of emptied) this.before.delete(field.fieldName);
+    this.tell(
+      emptied.map(({ pageIndex, field }) => ({
+        fieldName: field.fieldName,
+        before: field.value,
+        after: emptyValue(field.kind),
+        isSwitch: isSwitch(field),
+        page: pageIndex + 1,
+      })),
+    );
   }
 
   /** As if the fields had never been filled in here. */

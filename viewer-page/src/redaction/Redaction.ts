@@ -1,7 +1,7 @@
 import { v4 as newName } from 'uuid';
 import type { EngineMarks } from '../annotations/EngineMarks';
 import { boxOf } from '../annotations/geometry';
-import type { FieldHistoryChange, History } from '../annotations/History';
+import type { History } from '../annotations/History';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
 import type { AppBridge } from '../bridge/AppBridge';
@@ -126,26 +126,23 @@ export class Redaction {
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
-    let emptied: FieldHistoryChange[] = [];
     try {
-      emptied = await forms.emptyUnder(areas);
       const gone = this.marksUnder(areas);
       const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
       const removed = gone.flatMap(({ name, pageKey, inFile }) =>
         inFile && pageKey !== undefined ? [{ pageKey, name }] : [],
       );
-      const bytes = await engine.redact(areas, marks, [...replaced, ...removed]);
+      const { bytes, emptied } = await engine.redact(areas, marks, [...replaced, ...removed]);
       document.done.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
       });
       // Undoing would bring words back.
       for (const { name } of gone) editor.removeForGood(name);
-      forms.forgetBefore(emptied);
       history.clear();
       this.clear();
       this.onApplied?.();
-      forms.announce(emptied);
+      forms.followRedaction(emptied);
       const { pageRevision } = bridge;
       // After the answer to the call, which the app waits for. Other pages may be here by then than in the file.
       setTimeout(() =>
@@ -157,7 +154,6 @@ export class Redaction {
         }),
       );
     } catch (error) {
-      forms.refill(emptied);
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
       throw error;
     }

@@ -1,11 +1,20 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import type { Drawing, DrawRequest, EngineMethods, EngineProgress, EngineSource, RedactedArea } from '../protocol';
+import type {
+  Drawing,
+  DrawRequest,
+  EngineMethods,
+  EngineProgress,
+  EngineSource,
+  RedactedArea,
+  RedactedFile,
+} from '../protocol';
 import { EngineFailure } from '../protocol';
 import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
+import { holdsHiddenWords } from './findHiddenWords';
 import { FormFile } from './forms';
 import { lookInto } from './lookInto';
-import { describeFile, keyOfPage, loadFile, pageFacts } from './openFile';
+import { describeFile, indexOfPage, keyOfPage, loadFile, pageFacts } from './openFile';
 import {
   deletePages,
   insertBlankPages,
@@ -18,7 +27,8 @@ import {
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { writeCleanFile, writeFile } from './saving';
+import { wordsUnder } from './repeatedWords';
+import { withoutProtection, writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 
 /** The methods that need no more than what the page gave, and its ear where they tell something before the end. */
@@ -45,7 +55,8 @@ export class Engine {
   private readonly drawings: DrawingQueue;
   private searchNumber = 0;
   private password = '';
-  private redacted: string[] = [];
+  /** The words that were blacked out; absent where nothing was. */
+  private redacted?: string[];
 
   static async start(source: EngineSource, repairScript: string) {
     return new Engine(await startPdfium(source), repairScript);
@@ -98,18 +109,44 @@ export class Engine {
     const broken = this.open;
     const file = await loadFile(this.pdfium, `${broken.id}-again`, backup, this.password);
     this.file = file;
-    this.opened = { annotations: this.annotations.movedTo(file), form: new FormFile(this.pdfium, file) };
+    this.opened = { annotations: this.annotations.movedTo(file), form: this.form.movedTo(file) };
     this.drawings.open(file);
     await settle(this.pdfium.native.closeDocument(broken));
   }
 
+  /** Gives the words that went, and the fields that are empty now. */
   private async blackOut(areas: RedactedArea[]) {
-    this.redacted = [...this.redacted, ...(await redact(this.pdfium, this.open, areas))];
+    const emptied: RedactedFile['emptied'] = [];
+    for (const { pageKey, boxes } of areas) {
+      const pageIndex = indexOfPage(this.open, pageKey);
+      if (pageIndex < 0) continue;
+      this.annotations.names.nameNameless(pageIndex);
+      const fields = await this.form.emptyUnder(pageIndex, boxes);
+      emptied.push(...fields.map((field) => ({ pageIndex, field })));
+    }
+    const values = emptied.flatMap(({ field }) => (field.kind === 'check' ? [] : field.value.split(/[\r\n]+/)));
+    const words = await redact(this.pdfium, this.open, areas, values);
+    this.redacted = [...(this.redacted ?? []), ...words];
+    return { words, emptied };
+  }
+
+  /** What was blacked out must be gone for everybody: the written file is read once more. */
+  private async checkRedacted(areas: RedactedArea[], words: string[], bytes: ArrayBuffer) {
+    const { pdfium, open } = this;
+    const isUnderBlack = areas.some(({ pageKey, boxes }) => {
+      const pageIndex = indexOfPage(open, pageKey);
+      return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
+    });
+    const written = open.isEncrypted ? await withoutProtection(pdfium, bytes, this.password) : bytes;
+    if (isUnderBlack || (await holdsHiddenWords(new Uint8Array(written), words))) {
+      throw new EngineFailure('other', 'The redacted words are still in the file');
+    }
   }
 
   private write() {
-    const document = documentPointer(this.pdfium, this.open);
-    return writeCleanFile(this.pdfium, document, this.form.emptied.values(), this.redacted);
+    const { emptied, isChanged: isFormChanged } = this.form;
+    const takenOut = { emptied: emptied.values(), redacted: this.redacted, isFormChanged };
+    return writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), takenOut);
   }
 
   private readonly methods: Methods = {
@@ -125,7 +162,7 @@ export class Engine {
       const previous = this.file;
       this.file = file;
       this.password = password;
-      this.redacted = [];
+      this.redacted = undefined;
       this.opened = { annotations: new FileAnnotations(this.pdfium, file), form: new FormFile(this.pdfium, file) };
       this.drawings.open(file);
       if (previous) await settle(this.pdfium.native.closeDocument(previous));
@@ -184,8 +221,10 @@ export class Engine {
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       const before = this.redacted;
       try {
-        await this.blackOut(areas);
-        return await this.methods.saveFile(marks, replaced);
+        const { words, emptied } = await this.blackOut(areas);
+        const bytes = await this.methods.saveFile(marks, replaced);
+        await this.checkRedacted(areas, words, bytes);
+        return { bytes, emptied };
       } catch (error) {
         this.redacted = before;
         await this.putBack(backup);

@@ -1,5 +1,5 @@
-import { type PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
-import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import { PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
 import type { FormWidget } from '../protocol';
 
 /** Check boxes of one name, as tax forms have them: each stands for a value of its own. */
@@ -82,4 +82,22 @@ it.each([
   expect(await call('readFieldLimit', 0, 'code')).toBe(maxLength);
   const widgets = await call<FormWidget[]>('readWidgets', 0);
   expect(widgets.map((widget) => widget.value)).toEqual([value, value]);
+});
+
+it('what is typed stands in the file only once: a second form would still show the old value', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const field = file.getForm().createTextField('name');
+    field.addToPage(page);
+    const data = file.context.register(file.context.stream('<name>Old</name>'));
+    file.catalog.lookup(PDFName.of('AcroForm'), PDFDict).set(PDFName.of('XF_'), data);
+  });
+  await call('openFile', withSecondForm(bytes), '');
+  const hasSecond = async () =>
+    Buffer.from(await call<ArrayBuffer>('saveFile', [], []))
+      .toString('latin1')
+      .includes('/XFA');
+  expect(await hasSecond()).toBe(true);
+  await call('setFields', [{ fieldName: 'name', value: 'New' }]);
+  expect(await hasSecond()).toBe(false);
 });

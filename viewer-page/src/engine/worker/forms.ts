@@ -8,6 +8,8 @@ import {
 } from '@embedpdf/models';
 import { canEngineWrite } from '../../annotations/textLayout';
 import { checkValue } from '../../forms/checkValue';
+import { emptyValue } from '../../forms/emptyValue';
+import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
@@ -165,6 +167,27 @@ export class FormFile {
   /** Choices taken back, by name the field's object: where there are labels, the engine keeps the last value. */
   readonly emptied = new Map<string, number>();
 
+  /** Something was filled in since the file was opened. */
+  isChanged = false;
+
+  /** The form of the same file, loaded once more as it was written. */
+  movedTo(file: PdfDocumentObject): FormFile {
+    const moved = new FormFile(this.pdfium, file);
+    for (const [name, field] of this.emptied) moved.emptied.set(name, field);
+    moved.isChanged = this.isChanged;
+    return moved;
+  }
+
+  /** Empties what stands under the boxes, and gives the fields as they were. Radio buttons only show a choice. */
+  async emptyUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
+    const covered = (await this.read(pageIndex)).filter(
+      ({ kind, box, value }) =>
+        kind !== 'radio' && value !== emptyValue(kind) && boxes.some((area) => overlaps(area, box)),
+    );
+    await this.set(covered.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+    return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
+  }
+
   /** For what can't be chosen from a list: nothing, or other words. */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
@@ -193,6 +216,7 @@ export class FormFile {
         const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
+        this.isChanged = true;
         const isEmptied = field.type === Type.RADIOBUTTON && field.value === 'Off';
         if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
           this.write(widget, field.value);

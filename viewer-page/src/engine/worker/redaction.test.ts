@@ -1,6 +1,6 @@
-import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib';
-import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { OpenedFile, OutlineItem } from '../protocol';
+import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
+import type { FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
 
 it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
   const call = await startEngine();
@@ -22,7 +22,8 @@ it('takes redacted words out of the outline and the title too, and leaves what o
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   // The name in the first line alone.
   const areas = [{ pageKey: pages[0].key, boxes: [[118, 290, 170, 320]] }];
-  const saved = await PDFDocument.load(await call<ArrayBuffer>('redact', areas, [], []), { updateMetadata: false });
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const saved = await PDFDocument.load(redacted, { updateMetadata: false });
   expect(saved.getTitle()).toBe('████, Halle');
   const outline = await call<OutlineItem[]>('readOutline');
   expect(outline.map(({ title }) => title)).toEqual(['Talks with ████', 'The Halle office']);
@@ -49,4 +50,51 @@ it('takes redacted words out of what only programs read, also when the file is s
   const figures = tree.lookup(PDFName.of('K'), PDFArray).asArray() as PDFDict[];
   const spoken = figures.map((figure) => figure.lookup(PDFName.of('Alt'), PDFHexString).decodeText());
   expect(spoken).toEqual(['████ (left)', 'Halle']);
+});
+
+/** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
+const formWithCopies = async () => {
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const copy = (text: string) => context.register(context.stream(text));
+    const field = file.getForm().createTextField('name');
+    field.setText('Ann Hall');
+    field.addToPage(page, { x: 20, y: 300, width: 200, height: 20 });
+    field.acroField.dict.set(PDFName.of('DV'), PDFHexString.fromText('Ann Hall'));
+    field.acroField.dict.set(PDFName.of('RV'), copy('<p>Ann Hall</p>'));
+    const form = file.catalog.lookup(PDFName.of('AcroForm'), PDFDict);
+    form.set(PDFName.of('XF_'), context.obj([PDFString.of('datasets'), copy('<name>Ann Hall</name>')]));
+    page.node.set(PDFName.of('Thumb'), copy('Ann Hall, small'));
+    const data = { LastModified: PDFString.of('D:2026'), Private: copy('Ann Hall, drawn') };
+    page.node.set(PDFName.of('PieceInfo'), context.obj({ Drawer: data }));
+  });
+  return withSecondForm(bytes);
+};
+
+it.each([
+  { what: 'a field', box: [30, 305, 60, 315], value: '' },
+  { what: 'only a picture', box: [20, 20, 60, 60], value: 'Ann Hall' },
+])('no copy of a page or form outlives a redaction of $what', async ({ box, value }) => {
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', await formWithCopies(), '');
+  const { bytes, emptied } = await call<RedactedFile>('redact', [{ pageKey: pages[0].key, boxes: [box] }], [], []);
+  expect(emptied.map(({ field }) => field.value)).toEqual(value ? [] : ['Ann Hall']);
+  expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+  const text = Buffer.from(bytes).toString('latin1');
+  expect(text).not.toMatch(/\/(XFA|DV|RV|Thumb|PieceInfo)|Ann Hall/);
+  expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
+});
+
+it.each(['', 'key'])('a redaction fails where an attached file repeats the words (password "%s")', async (password) => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    if (password) file.encrypt({ userPassword: password, ownerPassword: password });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, password);
+  const redact = (box: number[]) => call('redact', [{ pageKey: pages[0].key, boxes: [box] }], [], []);
+  await expect(redact([10, 290, 200, 320])).rejects.toThrow('still in the file');
+  expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
+  await redact([10, 10, 20, 20]);
 });

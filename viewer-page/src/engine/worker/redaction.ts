@@ -10,16 +10,23 @@ import { removeDrawings } from './vectorPaths';
 const black = '#000000';
 const ownName = 'tavix-redaction';
 
-/** Takes everything out of the file that lies under the areas, and leaves black in its place. Gives the words that went. */
-export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: RedactedArea[]): Promise<string[]> {
-  const gone: string[] = [];
+/**
+ * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
+ * in fields there. Gives all words that went.
+ */
+export async function redact(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  areas: RedactedArea[],
+  values: string[],
+): Promise<string[]> {
+  const gone = values.filter((value) => value.trim());
   for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
     const words = wordsUnder(pdfium, file, pageIndex, boxes);
     gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
-    blackOutFacts(pdfium, file, words);
     removeAnnotations(pdfium, file, pageIndex, boxes);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
       removeDrawings(pdfium, pagePtr, boxes);
@@ -27,6 +34,7 @@ export async function redact(pdfium: Pdfium, file: PdfDocumentObject, areas: Red
     });
     await removeTextAndPictures(pdfium, file, pageIndex, boxes);
   }
+  blackOutFacts(pdfium, file, gone);
   // Kept pages remember the words that they had.
   forgetPages(pdfium, file);
   return gone;

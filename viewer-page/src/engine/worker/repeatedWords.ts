@@ -1,7 +1,9 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { type Box, contains } from '../../view/pageSpace';
-import { documentPointer, type Pdfium, readWideText, withWideText } from './pdfium';
+import { documentPointer, type Pdfium, readWideText, withMemory, withWideText } from './pdfium';
 import { readPageText } from './text';
+
+const longestName = 256;
 
 /** What stands under the boxes, line by line. */
 export function wordsUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
@@ -54,11 +56,15 @@ export function blackOutOutline(pdfium: Pdfium, file: PdfDocumentObject, pageInd
   }
 }
 
-/** What the file says of itself, which other programs show as its title. */
+/** What the file says of itself, which other programs show as its title and the like. */
 export function blackOutFacts(pdfium: Pdfium, file: PdfDocumentObject, words: string[]) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
-  for (const name of ['Title', 'Subject', 'Keywords', 'Author']) {
+  for (let index = 0; index < raw.EPDF_GetMetaKeyCount(document, false); index++) {
+    const name = withMemory(pdfium, longestName, (pointer) => {
+      raw.EPDF_GetMetaKeyName(document, index, false, pointer, longestName);
+      return raw.pdfium.UTF8ToString(pointer);
+    });
     const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
     const rest = withoutWords(words, fact);
     if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));

@@ -1,13 +1,14 @@
 import { EngineFailure } from '../protocol';
 import { compactFile, joined } from './compactFile';
-import { withoutHiddenWords } from './hiddenWords';
-import { heap, type Pdfium, withMemory } from './pdfium';
+import { withoutHiddenWords, withoutSecondForm } from './hiddenWords';
+import { loadFile } from './openFile';
+import { documentPointer, heap, type Pdfium, settle, withMemory } from './pdfium';
 
 /**
  * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
  * large files have no room for.
  */
-export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
+export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuffer {
   const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
   const pieces: Uint8Array[] = [];
   const writeBlock = addFunction((_writer: number, data: number, size: number) => {
@@ -18,7 +19,7 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
     const isWritten = withMemory(pdfium, 8, (writer) => {
       setValue(writer, 1, 'i32');
       setValue(writer + 4, writeBlock, 'i32');
-      return pdfium.raw.FPDF_SaveAsCopy(document, writer, 0);
+      return pdfium.raw.FPDF_SaveAsCopy(document, writer, flags);
     });
     if (!isWritten) throw new EngineFailure('other', 'The file could not be written');
     return joined(pieces).buffer;
@@ -27,15 +28,37 @@ export function writeFile(pdfium: Pdfium, document: number): ArrayBuffer {
   }
 }
 
-/** Without anything that was taken out since the file was opened: `redacted` words are nowhere in it. */
+/** What the file must no longer hold. */
+export interface TakenOut {
+  /** Fields in which nothing is chosen any more. */
+  emptied: Iterable<number>;
+  /** The words that were blacked out; absent where nothing was. */
+  redacted?: string[];
+  isFormChanged: boolean;
+}
+
+/** Without anything that was taken out since the file was opened. */
 export function writeCleanFile(
   pdfium: Pdfium,
   document: number,
-  emptied: Iterable<number>,
-  redacted: string[],
+  { emptied, redacted, isFormChanged }: TakenOut,
 ): ArrayBuffer {
-  const written = withoutHiddenWords(new Uint8Array(writeFile(pdfium, document)), redacted);
+  let written: Uint8Array = new Uint8Array(writeFile(pdfium, document));
+  if (redacted) written = withoutHiddenWords(written, redacted);
+  else if (isFormChanged) written = withoutSecondForm(written);
   const clean = compactFile(written, new Set(emptied));
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
+}
+
+const removeProtection = 3;
+
+/** To look into what was written; nobody else gets it. */
+export async function withoutProtection(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
+  const file = await loadFile(pdfium, 'written', bytes, password);
+  try {
+    return writeFile(pdfium, documentPointer(pdfium, file), removeProtection);
+  } finally {
+    await settle(pdfium.native.closeDocument(file));
+  }
 }

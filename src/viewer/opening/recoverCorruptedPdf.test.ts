@@ -3,7 +3,12 @@ import { PDFRecoveryService } from '@/services/nativeModules';
 import { startFeature } from '../../../jest/featureStore';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 
-jest.mock('@/upload/thumbnailGenerator', () => ({ thumbnailGenerator: jest.fn(async () => undefined) }));
+// As for a protected file, whose password nobody has asked for yet.
+jest.mock('@/upload/thumbnailGenerator', () => ({
+  thumbnailGenerator: jest.fn(async () => {
+    throw new Error('No page can be shown');
+  }),
+}));
 
 const repair = jest.spyOn(PDFRecoveryService, 'recoverPDFFile');
 const writeBack = jest.spyOn(GoogleService, 'syncDocumentWithDrive').mockResolvedValue();

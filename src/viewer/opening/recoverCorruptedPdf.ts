@@ -30,8 +30,10 @@ export async function recoverCorruptedPdf(document: DocumentDetail, address: str
   try {
     await PDFRecoveryService.recoverPDFFile({ uri: address });
     if (document.service === DocService.GOOGLE) writeBack(document, address);
-    const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf');
-    // The document opens also with its old picture.
+    // The document opens also with its old picture: a protected one shows its first page only for its password.
+    const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf').catch(
+      () => undefined,
+    );
     if (thumbnail) uploadThumbnail(document._id ?? '', thumbnail.uri).catch(() => {});
     void track(TRACKING_EVENT.CORRUPTED_PDF_RESTORED);
     return true;

@@ -1,13 +1,13 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
 import { documentPointer, forgetPages, type Pdfium, settle, withMemory, withPage } from './pdfium';
+import { preparedPassword } from './preparedPassword';
 
 const passwordCode = 4;
 
-export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
-  if (bytes.byteLength === 0) throw new EngineFailure('damaged', 'The file is empty');
+function openBytes(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string): Promise<PdfDocumentObject> {
   const task = pdfium.native.openDocumentBuffer({ id, content: bytes }, { password, normalizeRotation: true });
-  const file = await new Promise<PdfDocumentObject>((resolve, reject) =>
+  return new Promise((resolve, reject) =>
     task.wait(resolve, ({ reason }) =>
       reject(
         Number(reason?.code) === passwordCode
@@ -16,6 +16,16 @@ export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, p
       ),
     ),
   );
+}
+
+export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
+  if (bytes.byteLength === 0) throw new EngineFailure('damaged', 'The file is empty');
+  const file = await openBytes(pdfium, id, bytes, password).catch((error: EngineFailure) => {
+    const prepared = preparedPassword(password);
+    // As it was typed comes first: not every program prepares it.
+    if (error.kind !== 'password' || prepared === password) throw error;
+    return openBytes(pdfium, id, bytes, prepared);
+  });
   if (file.pageCount === 0) {
     await settle(pdfium.native.closeDocument(file));
     throw new EngineFailure('damaged', 'The file has no pages');

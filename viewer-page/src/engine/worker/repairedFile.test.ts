@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { OpenedFile } from '../protocol';
+import type { FileLook, OpenedFile } from '../protocol';
 
 beforeAll(() => {
   // The worker loads it only when a file needs it.
@@ -51,6 +51,9 @@ it('asks for the password of a file without its trailer, or gives up where none 
   const file = await makeFile((made) => made.encrypt({ userPassword: 'key', ownerPassword: 'key' }));
   await expect(call('openFile', withoutTrailer(file), '')).rejects.toThrow('Password required');
   expect((await call<OpenedFile>('openFile', withoutTrailer(file), 'key')).pages).toHaveLength(1);
+  // Elsewhere, too, it is whole again, and still protected.
+  const repaired = await call<ArrayBuffer>('repairFile', withoutTrailer(file));
+  expect(await call<FileLook>('lookInto', repaired, '', 100)).toEqual({ state: 'password' });
   const older = readFileSync('e2e/documents/protected-lease.pdf');
   await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
 });

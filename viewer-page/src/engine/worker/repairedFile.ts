@@ -81,7 +81,15 @@ export async function loadRepairedFile(
 }
 
 export async function repairFile(pdfium: Pdfium, repairScript: string, bytes: ArrayBuffer): Promise<ArrayBuffer> {
-  const { file, content } = await loadRepairedFile(pdfium, repairScript, 'repair', bytes, '');
-  await settle(pdfium.native.closeDocument(file));
-  return content;
+  try {
+    const { file, content } = await loadRepairedFile(pdfium, repairScript, 'repair', bytes, '');
+    await settle(pdfium.native.closeDocument(file));
+    return content;
+  } catch (error) {
+    // Whoever opens it is asked for the password, which belongs to nobody here.
+    const isProtected = error instanceof EngineFailure && error.kind === 'password';
+    const mended = isProtected && withNewEnds(bytes);
+    if (!mended) throw error;
+    return mended;
+  }
 }

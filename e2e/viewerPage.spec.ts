@@ -194,6 +194,7 @@ test('a page tells its words to a screen reader, and its fields are filled in by
     const form = file.getForm();
     form.createTextField('name').addToPage(page, { x: 60, y: 300, width: 200, height: 24 });
     form.createCheckBox('agreed').addToPage(page, { x: 60, y: 260, width: 20, height: 20 });
+    form.createRadioGroup('answer by').addOptionToPage('Mail', page, { x: 60, y: 220, width: 20, height: 20 });
   });
   await viewer.open(bytes);
   await expect(viewer.frame.getByText('Some words around secret1')).toBeAttached();
@@ -204,6 +205,7 @@ test('a page tells its words to a screen reader, and its fields are filled in by
   await viewer.page.keyboard.press('Space');
   await expect(viewer.frame.getByRole('checkbox', { name: 'agreed' })).toBeChecked();
   await expect(viewer.frame.getByRole('button', { name: 'name: Ann' })).toBeAttached();
+  await expect(viewer.frame.getByRole('radio', { name: 'answer by: Mail' })).toBeAttached();
   const form = (await PDFDocument.load(await viewer.save())).getForm();
   expect([form.getTextField('name').getText(), form.getCheckBox('agreed').isChecked()]).toEqual(['Ann', true]);
 });

@@ -18,11 +18,13 @@ export function SpokenPage({ page, words, forms }: SpokenPageProps) {
     <>
       <p class="spoken-words">{words}</p>
       {forms.onPage(page.key).map((widget) => {
-        const { fieldName, kind, value, onValue, box, isPassword, isReadOnly, isOneOfSeveral } = widget;
+        const { fieldName, kind, value, onValue, box, options, isPassword, isReadOnly, isOneOfSeveral } = widget;
         const role = roles[kind];
         // Buttons of one name differ in what they stand for.
         const isOneOfMany = kind === 'radio' || isOneOfSeveral;
-        const said = role ? isOneOfMany && onValue : !isPassword && value;
+        // Where the file has words for the choices, the buttons only count them.
+        const choice = options[Number(onValue)]?.label ?? onValue;
+        const said = role ? isOneOfMany && choice : !isPassword && value;
         return (
           <button
             key={`${fieldName} ${box.join()}`}

@@ -282,7 +282,7 @@ export class Engine {
       });
     },
 
-    lookInto: (bytes, password, longSide) => lookInto(this.pdfium, bytes, password, longSide),
+    lookInto: (bytes, password, longSide) => lookInto(this.pdfium, this.repairScript, bytes, password, longSide),
     repairFile: (bytes) => repairFile(this.pdfium, this.repairScript, bytes),
   };
 }

@@ -1,7 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { EngineFailure, type FileLook } from '../protocol';
-import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
+import { loadProtectedFile } from './repairedFile';
 
 /** Kept, since each new or resized canvas waits for the page's own thread, which is busy while files come in rows. */
 let canvas: OffscreenCanvas | undefined;
@@ -28,13 +28,14 @@ let looks = 0;
 /** Whether the file opens, and how its first page looks: both at once, since each file comes a long way. */
 export async function lookInto(
   pdfium: Pdfium,
+  repairScript: string,
   bytes: ArrayBuffer,
   password: string,
   longSide: number,
 ): Promise<FileLook> {
   looks += 1;
   try {
-    const file = await loadFile(pdfium, `look-${looks}`, bytes, password);
+    const { file } = await loadProtectedFile(pdfium, repairScript, `look-${looks}`, bytes, password);
     // A page that can't be drawn leaves the file as good as it is.
     const firstPage = await drawFirstPage(pdfium, file, longSide).catch(() => undefined);
     await settle(pdfium.native.closeDocument(file));

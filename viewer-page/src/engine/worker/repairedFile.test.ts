@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { FileLook, OpenedFile } from '../protocol';
+import type { FileLook, OpenedFile, PageText } from '../protocol';
 
 beforeAll(() => {
   // The worker loads it only when a file needs it.
@@ -56,6 +56,23 @@ it('asks for the password of a file without its trailer, or gives up where none 
   expect(await call<FileLook>('lookInto', repaired, '', 100)).toEqual({ state: 'password' });
   const older = readFileSync('e2e/documents/protected-lease.pdf');
   await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
+});
+
+it('opens a file that protects its streams only, and protects it whole from then on', async () => {
+  const call = await startEngine();
+  const made = await makeFile(async (file, page) => {
+    page.drawText('Words', { font: await file.embedFont(StandardFonts.Helvetica) });
+    file.encrypt({ userPassword: 'key', ownerPassword: 'key' });
+  });
+  const text = Buffer.from(made)
+    .toString('latin1')
+    .replace(/\/StrF \/\w+/, '');
+  const file = () => new Uint8Array(Buffer.from(text, 'latin1')).buffer;
+  expect(await call('lookInto', file(), '', 100)).toEqual({ state: 'password' });
+  expect(await call('lookInto', file(), 'wrong', 100)).toEqual({ state: 'password' });
+  expect(await call('lookInto', file(), 'key', 100)).toMatchObject({ state: 'open' });
+  expect(await call<OpenedFile>('openFile', file(), 'key')).toMatchObject({ isEncrypted: true, wasRepaired: false });
+  expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(5);
 });
 
 it('opens no file of which only the beginning is left', async () => {

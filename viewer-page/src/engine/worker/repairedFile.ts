@@ -41,6 +41,12 @@ function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
   return joined([start, new Uint8Array(bytes), end]).buffer;
 }
 
+/** Texts that the protection leaves out: for such a file the engine takes every password for wrong. */
+function hasOpenTexts(text: string): boolean {
+  const [streams, texts] = ['StmF', 'StrF'].map((name) => new RegExp(`/${name}\\s*/(\\w+)`).exec(text)?.[1]);
+  return (streams ?? 'Identity') !== (texts ?? 'Identity');
+}
+
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
 async function rewrite(repairScript: string, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
   const shared = self as unknown as { rewriteFile?: Rewrite };
@@ -50,10 +56,28 @@ async function rewrite(repairScript: string, bytes: ArrayBuffer, password: strin
   }
   if (!shared.rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
   try {
-    const isProtected = /\/Encrypt\b/.test(latin.decode(bytes));
-    return await shared.rewriteFile(bytes, isProtected ? password : undefined);
+    const text = latin.decode(bytes);
+    return await shared.rewriteFile(bytes, /\/Encrypt\b/.test(text) ? password : undefined, hasOpenTexts(text));
   } catch {
     throw new EngineFailure('damaged', 'The file cannot be read');
+  }
+}
+
+/** Also a file that is protected in a way that the engine doesn't know. */
+export async function loadProtectedFile(
+  pdfium: Pdfium,
+  repairScript: string,
+  id: string,
+  bytes: ArrayBuffer,
+  password: string,
+) {
+  try {
+    return { file: await loadFile(pdfium, id, bytes, password), content: bytes };
+  } catch (error) {
+    const isLocked = error instanceof EngineFailure && error.kind === 'password';
+    if (!isLocked || !hasOpenTexts(latin.decode(bytes))) throw error;
+    const content = await rewrite(repairScript, bytes, password).catch(() => Promise.reject(error));
+    return { file: await loadFile(pdfium, id, content, password), content };
   }
 }
 
@@ -66,7 +90,7 @@ export async function loadRepairedFile(
 ) {
   const isDamaged = (error: unknown) => error instanceof EngineFailure && error.kind === 'damaged';
   try {
-    return { file: await loadFile(pdfium, id, bytes, password), content: bytes, wasRepaired: false };
+    return { ...(await loadProtectedFile(pdfium, repairScript, id, bytes, password)), wasRepaired: false };
   } catch (error) {
     const mended = isDamaged(error) && withNewEnds(bytes);
     if (!mended) throw error;

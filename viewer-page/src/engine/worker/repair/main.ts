@@ -1,7 +1,8 @@
-import { PDFArray, PDFDict, PDFDocument, PDFName, type PDFRef } from '@cantoo/pdf-lib';
+import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
+import { asBytes, joined } from '../compactFile';
 
 /** With the password of a protected file, which then protects the new one. */
-export type Rewrite = (bytes: ArrayBuffer, password?: string) => Promise<ArrayBuffer>;
+export type Rewrite = (bytes: ArrayBuffer, password?: string, hasOpenTexts?: boolean) => Promise<ArrayBuffer>;
 
 /**
  * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
@@ -60,10 +61,35 @@ const everything = {
   documentAssembly: true,
 } as const;
 
-const rewriteFile: Rewrite = async (bytes, password) => {
-  const file = await withoutTraces(() =>
-    PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, password }),
-  );
+const loadFile = (bytes: ArrayBuffer | Uint8Array, options: { password?: string; ignoreEncryption?: boolean }) =>
+  withoutTraces(() => PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, ...options }));
+
+/**
+ * A file may protect its streams and leave its texts open. The reader takes either all for protected or nothing: the
+ * streams come from one reading, the rest from the other.
+ */
+async function loadWithOpenTexts(bytes: ArrayBuffer, password: string): Promise<PDFDocument> {
+  const text = new TextDecoder('latin1').decode(bytes);
+  const method = /\/StmF(\s*\/\w+)/.exec(text);
+  const place = method ? method.index + method[0].length : 0;
+  const ofTexts = asBytes(`/StrF${method?.[1]}`);
+  const asIfAll = joined([new Uint8Array(bytes, 0, place), ofTexts, new Uint8Array(bytes, place)]);
+  const opened = await loadFile(asIfAll, { password });
+  const file = await loadFile(bytes, { ignoreEncryption: true });
+  const { context } = file;
+  for (const [place, object] of opened.context.enumerateIndirectObjects()) {
+    const open = context.lookup(place);
+    if (!open) context.assign(place, object.clone(context));
+    else if (open instanceof PDFRawStream && object instanceof PDFRawStream) {
+      context.assign(place, PDFRawStream.of(open.dict, object.contents));
+    }
+  }
+  context.trailerInfo.Encrypt = undefined;
+  return file;
+}
+
+const rewriteFile: Rewrite = async (bytes, password, hasOpenTexts) => {
+  const file = hasOpenTexts ? await loadWithOpenTexts(bytes, password ?? '') : await loadFile(bytes, { password });
   replaceBrokenPages(file);
   if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: everything });
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });

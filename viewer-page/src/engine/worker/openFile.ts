@@ -1,7 +1,7 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
 import { documentPointer, forgetPages, type Pdfium, settle, withMemory, withPage } from './pdfium';
-import { preparedPassword } from './preparedPassword';
+import { withPassword } from './withPassword';
 
 const passwordCode = 4;
 
@@ -20,12 +20,7 @@ function openBytes(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: str
 
 export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
   if (bytes.byteLength === 0) throw new EngineFailure('damaged', 'The file is empty');
-  const file = await openBytes(pdfium, id, bytes, password).catch((error: EngineFailure) => {
-    const prepared = preparedPassword(password);
-    // As it was typed comes first: not every program prepares it.
-    if (error.kind !== 'password' || prepared === password) throw error;
-    return openBytes(pdfium, id, bytes, prepared);
-  });
+  const file = await withPassword(password, (given) => openBytes(pdfium, id, bytes, given));
   if (file.pageCount === 0) {
     await settle(pdfium.native.closeDocument(file));
     throw new EngineFailure('damaged', 'The file has no pages');

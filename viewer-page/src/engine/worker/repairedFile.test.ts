@@ -62,7 +62,7 @@ it('opens a file that protects its streams only, and protects it whole from then
   const call = await startEngine();
   const made = await makeFile(async (file, page) => {
     page.drawText('Words', { font: await file.embedFont(StandardFonts.Helvetica) });
-    file.encrypt({ userPassword: 'key', ownerPassword: 'key' });
+    file.encrypt({ userPassword: 'a b', ownerPassword: 'a b' });
   });
   const text = Buffer.from(made)
     .toString('latin1')
@@ -70,8 +70,11 @@ it('opens a file that protects its streams only, and protects it whole from then
   const file = () => new Uint8Array(Buffer.from(text, 'latin1')).buffer;
   expect(await call('lookInto', file(), '', 100)).toEqual({ state: 'password' });
   expect(await call('lookInto', file(), 'wrong', 100)).toEqual({ state: 'password' });
-  expect(await call('lookInto', file(), 'key', 100)).toMatchObject({ state: 'open' });
-  expect(await call<OpenedFile>('openFile', file(), 'key')).toMatchObject({ isEncrypted: true, wasRepaired: false });
+  expect(await call('lookInto', file(), 'a\u00a0b', 100)).toMatchObject({ state: 'open' });
+  expect(await call<OpenedFile>('openFile', file(), 'a\u00a0b')).toMatchObject({
+    isEncrypted: true,
+    wasRepaired: false,
+  });
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(5);
 });
 

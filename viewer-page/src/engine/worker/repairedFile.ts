@@ -4,6 +4,7 @@ import { asBytes, joined } from './compactFile';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';
+import { withPassword } from './withPassword';
 
 const latin = new TextDecoder('latin1');
 
@@ -54,10 +55,12 @@ async function rewrite(repairScript: string, bytes: ArrayBuffer, password: strin
     // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
     new Function(new TextDecoder().decode(await unpack(repairScript)))();
   }
-  if (!shared.rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
+  const { rewriteFile } = shared;
+  if (!rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
   try {
     const text = latin.decode(bytes);
-    return await shared.rewriteFile(bytes, /\/Encrypt\b/.test(text) ? password : undefined, hasOpenTexts(text));
+    if (!/\/Encrypt\b/.test(text)) return await rewriteFile(bytes);
+    return await withPassword(password, (given) => rewriteFile(bytes, given, hasOpenTexts(text)));
   } catch {
     throw new EngineFailure('damaged', 'The file cannot be read');
   }

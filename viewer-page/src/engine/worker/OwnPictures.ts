@@ -1,6 +1,6 @@
-import type { PdfDocumentObject } from '@embedpdf/models';
+import { PDF_FORM_FIELD_FLAG as Flag, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { indexOfPage } from './openFile';
-import { forEachAnnotation, type Pdfium, readFloats, withMemory } from './pdfium';
+import { forEachAnnotation, type Pdfium, readFloats, withMemory, withPage } from './pdfium';
 
 /** The engine's mark on annotations that it made a picture for. */
 const ownPicture = 'PDFIUM_HasGeneratedAP';
@@ -40,21 +40,49 @@ export class OwnPictures {
     return this.frames.has(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
   }
 
-  /** What nobody touched goes into the file as it came; the engine makes its own pictures anew when it draws. */
-  drop() {
-    const { raw } = this.pdfium;
+  private forEachFramed(use: (annotation: number, frame: number[], pageIndex: number) => void) {
     for (const pageKey of this.notedPages) {
       const pageIndex = indexOfPage(this.file, pageKey);
       if (pageIndex < 0) continue;
       forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-        const frame = this.frames.get(raw.EPDFAnnot_GetObjectNumber(annotation));
-        if (!frame || !raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
-        raw.FPDFAnnot_SetAP(annotation, 0, 0);
-        withMemory(this.pdfium, 16, (pointer) => {
-          for (const [index, side] of frame.entries()) raw.pdfium.setValue(pointer + index * 4, side, 'float');
-          raw.FPDFAnnot_SetRect(annotation, pointer);
-        });
+        const frame = this.frames.get(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
+        if (frame) use(annotation, frame, pageIndex);
       });
     }
+  }
+
+  /** A field that nobody can fill in. With the engine's picture it would be printed like a control of the screen. */
+  private isFixedField(annotation: number, pageIndex: number): boolean {
+    const { raw } = this.pdfium;
+    if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.WIDGET) return false;
+    if (!raw.FPDFAnnot_HasKey(annotation, 'AP')) return false;
+    return withPage(this.pdfium, this.file, pageIndex, (page) =>
+      page.withFormHandle((form) => (raw.FPDFAnnot_GetFormFieldFlags(form, annotation) & Flag.READONLY) !== 0),
+    );
+  }
+
+  /**
+   * What nobody touched goes into the file as it came. The engine makes its own pictures anew when it draws, but those of
+   * fields only once: the given function brings them back.
+   */
+  drop(): () => void {
+    const { raw } = this.pdfium;
+    const fields = new Set<number>();
+    this.forEachFramed((annotation, frame, pageIndex) => {
+      if (this.isFixedField(annotation, pageIndex)) {
+        raw.FPDFAnnot_SetAP(annotation, 0, 0);
+        fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+      }
+      if (!raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
+      raw.FPDFAnnot_SetAP(annotation, 0, 0);
+      withMemory(this.pdfium, 16, (pointer) => {
+        for (const [index, side] of frame.entries()) raw.pdfium.setValue(pointer + index * 4, side, 'float');
+        raw.FPDFAnnot_SetRect(annotation, pointer);
+      });
+    });
+    return () =>
+      this.forEachFramed((annotation) => {
+        if (fields.has(raw.EPDFAnnot_GetObjectNumber(annotation))) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+      });
   }
 }

@@ -231,11 +231,13 @@ export class FileAnnotations {
       withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));
     const counts = pageIndexes.map(countOn);
     this.setFlags((flags) => flags);
+    let bringBack = () => {};
     try {
       for (const mark of marks) await this.write(mark);
-      this.ownPictures.drop();
+      bringBack = this.ownPictures.drop();
       return await act();
     } finally {
+      bringBack();
       pageIndexes.forEach((pageIndex, at) => {
         withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
           // New annotations stand at the end.

@@ -1,6 +1,6 @@
 import { PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
-import type { FormWidget } from '../protocol';
+import type { Drawing, FormWidget, OpenedFile } from '../protocol';
 
 /** Check boxes of one name, as tax forms have them: each stands for a value of its own. */
 function addChecks(file: PDFDocument, page: PDFPage, name: string, onValues: string[]) {
@@ -100,4 +100,27 @@ it('what is typed stands in the file only once: a second form would still show t
   expect(await hasSecond()).toBe(true);
   await call('setFields', [{ fieldName: 'name', value: 'New' }]);
   expect(await hasSecond()).toBe(false);
+});
+
+it('a field without a picture of its own, which nobody can fill in, is saved as it came', async () => {
+  const call = await startEngine();
+  const made = await makeFile((file, page) => {
+    const field = file.getForm().createDropdown('city');
+    field.addOptions(['Hue', 'Hanoi']);
+    field.select('Hue');
+    field.addToPage(page);
+    field.enableReadOnly();
+  });
+  const bytes = Buffer.from(Buffer.from(made).toString('latin1').replace('/AP ', '/XX '), 'latin1');
+  const { pages } = await call<OpenedFile>('openFile', new Uint8Array(bytes).buffer, '');
+  const look = async () => {
+    const request = { pageKey: pages[0].key, scale: 1, x: 0, y: 300, width: 200, height: 100 };
+    return Buffer.from((await call<Drawing>('draw', request, false)).pixels);
+  };
+  const before = await look();
+  await call('readWidgets', 0);
+  const saved = (await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getForm();
+  expect(saved.getDropdown('city').acroField.getWidgets()[0].AP()?.has(PDFName.of('N'))).not.toBe(true);
+  expect(new Set(before).size).toBeGreaterThan(2);
+  expect((await look()).equals(before)).toBe(true);
 });

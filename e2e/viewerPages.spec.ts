@@ -53,7 +53,12 @@ test('pages change for everybody, are stored once, and a file that is refused ch
   await expect(colleague.getByRole('button', { name: 'Reload' })).toBeHidden();
 });
 
-test('what is redacted is gone everywhere, and no older file brings it back', async ({ page, browser, baseURL }) => {
+test('what is redacted is gone everywhere, and no older file brings it back; a refused one takes nothing', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
   test.slow();
   const colleague = await anotherPerson(browser, baseURL ?? '');
   const [mine, theirs] = await openTogether(page, colleague, tomas);
@@ -64,13 +69,26 @@ test('what is redacted is gone everywhere, and no older file brings it back', as
     .getByRole('button', { name: /rotate/i })
     .click();
 
-  await mine.chooseToolbar('Redact');
-  await mine.chooseTool('Redact text');
-  await mine.drag([42, 365], [92, 365]);
+  const coverWords = async () => {
+    await mine.chooseToolbar('Redact');
+    await mine.chooseTool('Redact text');
+    await mine.drag([42, 365], [92, 365]);
+  };
+  const apply = async () => {
+    await mine.button('Apply').click();
+    await page.getByRole('button', { name: 'Apply', exact: true }).click();
+  };
+  await coverWords();
+  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 500 });
+  await apply();
+  await page.getByRole('button', { name: /^ok$/i }).click({ timeout: 30_000 });
+  await mine.expectOpen();
+  await expect(mine.mark('seed-highlight')).toBeVisible();
+
+  await coverWords();
   await page.goBack();
   await page.getByRole('button', { name: 'Keep editing' }).click();
-  await mine.button('Apply').click();
-  await page.getByRole('button', { name: 'Apply', exact: true }).click();
+  await apply();
 
   await colleague.getByRole('button', { name: 'Reload' }).click({ timeout: 30_000 });
   await theirs.expectOpen();

@@ -171,6 +171,18 @@ test.each([
   expect(document.pageChanges).toHaveLength(1);
 });
 
+test('marks that told of redacted words go with the old file, and no late change brings them back', async () => {
+  await mark('under', markOn(0, 'under'));
+  await mark('beside', markOn(0, 'beside'));
+  const store = await upload(theirs, '%PDF-redacted');
+  const pageChange = { type: 'NEW_CONTENT', deletedAnnotIds: ['under'] };
+  expect(await store({ pageRevision: 7, pageChange })).toBe('pages_changed');
+  expect(marks()).toEqual({ under: 'page="0"', beside: 'page="0"' });
+  expect(await store({ pageRevision: 0, pageChange })).toBe('stored');
+  await mark('under', markOn(0, 'under').replaceAll('add>', 'modify>'), { pageRevision: 0 });
+  expect(marks()).toEqual({ under: undefined, beside: 'page="0"' });
+});
+
 test('a file of an app that does not count has the same content if it was announced', async () => {
   await removeFirst(mine);
   const status = { roomId: document._id, isSyncing: true };

@@ -1,4 +1,5 @@
 import type { Socket as Connection } from 'socket.io';
+import { isFieldCommand } from '@/xfdf/commandReading';
 import {
   fittingStep,
   type PageChange,
@@ -7,7 +8,9 @@ import {
   pagePlacesAfter,
   placeAfterAll,
   readPageSteps,
+  StoredFile,
 } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { repaged } from '@/xfdf/repaged';
 import type { Parts } from '../server/parts';
 import { countPages } from '../storage/samples';
@@ -63,15 +66,31 @@ const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: PlaceOf) =>
     }),
   );
 
+/** What told of redacted words goes with them. It stays known as deleted, so that no late change of it brings them back. */
+function removeMarks({ annotations }: StoredDocument, ids: string[], userId = '') {
+  for (const id of ids) {
+    const { xfdf = '', author = userId } = annotations.get(id) ?? {};
+    if (isFieldCommand(xfdf)) annotations.delete(id);
+    else {
+      const removal = PDFCore.generateDeleteXfdfCommand(xfdf, id);
+      annotations.set(id, { annotationId: id, xfdf: removal, author, changedBy: '', changedAt: Date.now() });
+    }
+  }
+}
+
 /** Enters a change into the list, does it to all that lies on the pages, and tells everybody but the given sender. */
 function addPageChange(
   { sockets }: Parts<'sockets'>,
   document: StoredDocument,
-  { changeId, option, totalPages, type, userId }: PageChange,
+  { changeId, deletedAnnotIds: redactedIds = [], option, totalPages, type, userId }: PageChange,
   sender?: Connection,
 ) {
   const placeOf = pagePlacesAfter({ type, option });
   const deletedAnnotIds = moveMarks(document, placeOf);
+  if (type === StoredFile.NEW_CONTENT) {
+    removeMarks(document, redactedIds, userId);
+    deletedAnnotIds.push(...redactedIds);
+  }
   document.bookmarks = moveBookmarks(document, placeOf);
   const { length } = document.pageChanges;
   document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds });

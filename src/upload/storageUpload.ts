@@ -52,7 +52,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
 /** Which pages the file holds, for a service that counts their changes, and what storing it means for them. */
 export interface StoredPages extends OfPages {
   changeId?: string;
-  pageChange?: string | Pick<PageChange, 'type' | 'option'>;
+  pageChange?: string | Pick<PageChange, 'type' | 'option' | 'deletedAnnotIds'>;
 }
 
 export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string } & StoredPages) =>

@@ -1,7 +1,7 @@
 import { armRatingPrompt } from '@/services/ratingPrompt';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { dispatch, isSignedIn } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/textHelpers';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
@@ -13,6 +13,15 @@ import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { changeDelivery } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
 import { openedDocument, signedInUser } from './ViewerSession';
+
+export function authorOf(annotationId: string) {
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  const roots = { ...normalAnnotationsObject, ...commentsObject };
+  const found =
+    roots[annotationId] ??
+    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];
+  return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
+}
 
 /** Tells an author that somebody else changed or removed what they made. */
 export function tellAuthor(author: string, action: string, document = openedDocument()) {

@@ -1,7 +1,7 @@
 import { escapeMarkup } from '@/comments/commentMarkup';
 import { getMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
-import { getState, isSignedIn } from '@/services/storeAccess';
+import { isSignedIn } from '@/services/storeAccess';
 import { DeviceFile, DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
@@ -11,7 +11,7 @@ import { mayWithDocument } from '@/xfdf/documentRights';
 import type { OfPages } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { emitAnnotation, tellAuthor } from './annotationEmit';
+import { authorOf, emitAnnotation, tellAuthor } from './annotationEmit';
 import { changeDelivery } from './changeDelivery';
 import { currentEdits } from './device/deviceEdits';
 import { QueueService, type QueueTaskTag } from './stamps/queueService';
@@ -24,15 +24,6 @@ import { trackingEventAnnotations } from './viewerTracking';
 type Completion = (error?: unknown) => void;
 
 const withoutAppearance = (xfdf: XfdfCommand) => xfdf.replace(/<appearance>[\s\S]*?<\/appearance>/, '');
-
-function authorOf(annotationId: string) {
-  const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  const roots = { ...normalAnnotationsObject, ...commentsObject };
-  const found =
-    roots[annotationId] ??
-    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];
-  return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
-}
 
 /** An annotation's kind goes along as its subject; comments have their own. */
 function describe(xfdf: XfdfCommand, action: string, lastTool: string) {

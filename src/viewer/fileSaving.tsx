@@ -9,6 +9,8 @@ import { LoadingSyncDocument } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { StoredFile } from '@/xfdf/pageSteps';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { authorOf, tellAuthor } from './annotationEmit';
 import { takeMissedPageChanges } from './pageChanges';
 import { reopenDocument } from './reopen';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
@@ -59,8 +61,11 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
   ToastService.success({ msg: 'Syncing is done!' });
 }
 
-/** What was redacted is gone for good only once the service has the new file. */
-export async function saveRedaction(session: ViewerSession, written: WrittenFile) {
+/**
+ * What was redacted is gone for good only once the service has the new file; the marks that told of it go at the same
+ * moment.
+ */
+export async function saveRedaction(session: ViewerSession, written: WrittenFile, deletedAnnotIds: string[]) {
   const { viewer } = session;
   const document = documentToStore(session);
   const { documentId } = document;
@@ -73,9 +78,14 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
     });
   };
   try {
-    const storing = { document, pageChange: StoredFile.NEW_CONTENT, tries: 3, writeAgain };
+    const authors = deletedAnnotIds.map(authorOf);
+    const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
+    const storing = { document, pageChange, tries: 3, writeAgain };
     const outcome = await whileStoring(session, () => storeFile(session, written, storing));
     if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
+    if (written.pageRevision !== undefined) {
+      for (const author of authors) tellAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
+    }
     const { _id, pageRevision } = openedDocument();
     const isOpen = _id === documentId && !!viewer.current;
     socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });

@@ -26,10 +26,11 @@ export const PAGES_CHANGED = 'pages_changed';
 const LONGEST_SILENCE_MS = 15_000;
 
 /** Comments and marks follow their pages; those of a page that is gone go with it. */
-function movePanelRecords(placeOf: PlaceOf) {
+function movePanelRecords(placeOf: PlaceOf, deletedIds: string[] = []) {
   const moved = (map: AnnotationMap) =>
     Object.fromEntries(
       Object.entries(map).flatMap(([id, record]) => {
+        if (deletedIds.includes(id)) return [];
         const { pageNumber } = record;
         const place = pageNumber === undefined ? undefined : placeOf(pageNumber);
         if (place === pageNumber) return [[id, record]];
@@ -61,7 +62,7 @@ async function change(session: ViewerSession, pageChange: PageChange) {
   session.writeMerges();
   const placeOf = pagePlacesAfter(pageChange);
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
-  movePanelRecords(placeOf);
+  movePanelRecords(placeOf, pageChange.deletedAnnotIds);
   session.moveChanges(placeOf);
   movePagesToName(session, placeOf);
   session.havePagesChanged = true;

@@ -19,7 +19,9 @@ export async function readOfPages<Value extends OfPages>(
     const value = await read();
     if (!value) return;
     const isTaken = await session.inTurn(async () => {
-      if (!isOpen() || value.pageRevision !== openedDocument().pageRevision) return false;
+      // A redaction may be on its way: what is stored still tells of what is gone here.
+      const isSame = value.pageRevision === openedDocument().pageRevision && !session.isStoring.get();
+      if (!isOpen() || !isSame) return false;
       await take(value);
       return true;
     });

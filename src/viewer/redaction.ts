@@ -77,7 +77,12 @@ const tellWhoMay = (role: string) =>
 
 function save(
   session: ViewerSession,
-  { path, isFromPageTool, pageRevision }: Partial<WrittenFile> & { isFromPageTool?: boolean },
+  {
+    path,
+    isFromPageTool,
+    pageRevision,
+    deletedAnnotIds = [],
+  }: Partial<WrittenFile> & { isFromPageTool?: boolean; deletedAnnotIds?: string[] },
 ) {
   session.setBusy(false);
   // The viewer has told of its own failure.
@@ -87,7 +92,8 @@ function save(
     void dropFile(path);
     return;
   }
-  void (isFromPageTool ? savePages : saveRedaction)(session, { path, pageRevision });
+  const written = { path, pageRevision };
+  void (isFromPageTool ? savePages(session, written) : saveRedaction(session, written, deletedAnnotIds));
 }
 
 export const redaction: CreateViewerFeature = (session) => ({

@@ -269,7 +269,13 @@ interface EventFields<File> {
   startSaveToTavixStorage: { uri: string };
 
   /** `path`: the written file; the empty text when writing failed, absent in the other modes. */
-  onShowConfirmApplyRedactPopUp: { redactionMode: string; isFromPageTool?: boolean; path?: File | '' };
+  onShowConfirmApplyRedactPopUp: {
+    redactionMode: string;
+    isFromPageTool?: boolean;
+    path?: File | '';
+    /** Marks and fields that told of what was blacked out: they go when the service takes the file. */
+    deletedAnnotIds?: string[];
+  };
   onUserBookmarkEvent: {
     onUserBookmarkEventType: 'onUserBookmarkAddPage' | 'onUserBookmarkRemovePage';
     pageNumbers: number[];

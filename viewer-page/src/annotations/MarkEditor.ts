@@ -175,10 +175,10 @@ export class MarkEditor {
     this.history.endGroup();
   }
 
-  /** No way back: the mark told of something that was blacked out. */
-  removeForGood(name: string) {
+  /** No way back: the mark told of something that was blacked out. `isTold`: nobody else tells the others. */
+  removeForGood(name: string, isTold: boolean) {
     this.store.remove(name);
-    if (!this.isSecret(name)) this.exportDeletion(name, undefined);
+    if (isTold && !this.isSecret(name)) this.exportDeletion(name, undefined);
     this.pendingNotes.delete(name);
     this.pendingStamps.delete(name);
   }

@@ -115,8 +115,9 @@ export class FormFields {
     this.tell([change]);
   }
 
-  private tell(changes: FieldHistoryChange[]) {
+  private tell(changes: FieldHistoryChange[], isTold = true) {
     void this.take(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
+    if (!isTold) return;
     const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
       fieldName,
       fieldValue: isSwitch ? after !== 'Off' : after,
@@ -141,7 +142,7 @@ export class FormFields {
   }
 
   /** The engine has emptied them for good: there is no way back to what was blacked out. */
-  followRedaction(emptied: RedactedFile['emptied']) {
+  followRedaction(emptied: RedactedFile['emptied'], isTold: boolean) {
     for (const { field } of emptied) this.before.delete(field.fieldName);
     this.tell(
       emptied.map(({ pageIndex, field }) => ({
@@ -151,6 +152,7 @@ export class FormFields {
         isSwitch: isSwitch(field),
         page: pageIndex + 1,
       })),
+      isTold,
     );
   }
 

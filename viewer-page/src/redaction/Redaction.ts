@@ -137,13 +137,15 @@ export class Redaction {
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
       });
+      const { pageRevision } = bridge;
+      // A service that counts page changes removes them when it takes the file, and not if it doesn't.
+      const isTold = pageRevision === undefined;
       // Undoing would bring words back.
-      for (const { name } of gone) editor.removeForGood(name);
+      for (const { name } of gone) editor.removeForGood(name, isTold);
       history.clear();
       this.clear();
       this.onApplied?.();
-      forms.followRedaction(emptied);
-      const { pageRevision } = bridge;
+      forms.followRedaction(emptied, isTold);
       // After the answer to the call, which the app waits for. Other pages may be here by then than in the file.
       setTimeout(() =>
         bridge.emit('onShowConfirmApplyRedactPopUp', {
@@ -151,6 +153,7 @@ export class Redaction {
           isFromPageTool: false,
           path: pdfFile(bytes),
           pageRevision,
+          deletedAnnotIds: [...gone.map(({ name }) => name), ...emptied.map(({ field }) => field.fieldName)],
         }),
       );
     } catch (error) {

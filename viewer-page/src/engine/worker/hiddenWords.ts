@@ -63,15 +63,17 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
 function rewriteObjects(bytes: Uint8Array, concerned: RegExp, change: (object: string) => string): Uint8Array {
   const layout = readLayout(bytes);
   if (!layout?.entries.size) return bytes;
+  let isChanged = false;
   const bodyOf = (entry: Entry) => {
     const body = bytes.subarray(entry.start, entry.end);
     const head = readObject(bytes, entry);
     if (!concerned.test(head)) return body;
     const object = asExactText(body.subarray(0, head.length));
     const clean = change(object);
-    return clean === object ? body : joined([asBytes(clean), body.subarray(head.length)]);
+    if (clean === object) return body;
+    isChanged = true;
+    return joined([asBytes(clean), body.subarray(head.length)]);
   };
   const bodies = [...layout.entries.values()].map((entry) => ({ ...entry, body: bodyOf(entry) }));
-  if (bodies.every(({ start, end, body }) => body.length === end - start)) return bytes;
-  return write(bytes.subarray(0, bodies[0].start), bodies, layout.dictionary);
+  return isChanged ? write(bytes.subarray(0, bodies[0].start), bodies, layout.dictionary) : bytes;
 }

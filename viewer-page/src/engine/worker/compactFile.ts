@@ -26,7 +26,8 @@ function indexOf(bytes: Uint8Array, word: Uint8Array, from: number, to: number):
   return -1;
 }
 
-const referencesIn = (text: string) => Array.from(text.matchAll(/(\d+)\s+\d+\s+R(?![\w])/g), ([, id]) => Number(id));
+export const referencesIn = (text: string) =>
+  Array.from(text.matchAll(/(\d+)\s+\d+\s+R(?![\w])/g), ([, id]) => Number(id));
 
 /** The references stand in front of a stream's own bytes. */
 const streamStart = asBytes('>>stream');

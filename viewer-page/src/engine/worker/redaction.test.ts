@@ -98,3 +98,16 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
   await redact([10, 10, 20, 20]);
 });
+
+it('other pages may go on saying what was redacted on one', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    const { context } = file;
+    const content = context.register(context.stream('BT /F 12 Tf (Ann Hall) Tj ET'));
+    file.addPage().node.set(PDFName.of('Contents'), context.register(context.obj([content])));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  expect((await call<PageText>('readPageText', 1)).characters).toHaveLength(8);
+});

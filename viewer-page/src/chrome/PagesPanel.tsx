@@ -195,8 +195,9 @@ function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: 
         element.replaceChildren();
       };
     };
-    const observer = new IntersectionObserver(([entry]) => {
-      if (entry.isIntersecting) stop ??= draw();
+    // A busy device tells several changes at once: the last one holds.
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.at(-1)?.isIntersecting) stop ??= draw();
       else {
         stop?.();
         stop = undefined;

@@ -29,8 +29,8 @@ import info from '@phosphor-icons/core/assets/regular/info.svg';
 import lineSegment from '@phosphor-icons/core/assets/regular/line-segment.svg';
 import lineSegments from '@phosphor-icons/core/assets/regular/line-segments.svg';
 import listBullets from '@phosphor-icons/core/assets/regular/list-bullets.svg';
-import listDashes from '@phosphor-icons/core/assets/regular/list-dashes.svg';
 import magnifyingGlass from '@phosphor-icons/core/assets/regular/magnifying-glass.svg';
+import notepad from '@phosphor-icons/core/assets/regular/notepad.svg';
 import palette from '@phosphor-icons/core/assets/regular/palette.svg';
 import pencilLine from '@phosphor-icons/core/assets/regular/pencil-line.svg';
 import pencilSimple from '@phosphor-icons/core/assets/regular/pencil-simple.svg';
@@ -59,7 +59,7 @@ export const icons = {
   'caret-left': caretLeft,
   'caret-down': caretDownBold,
   comment: chatText,
-  notes: listDashes,
+  notes: notepad,
   share: shareNetwork,
   more: dotsThreeVerticalBold,
   undo: arrowCounterClockwise,

@@ -71,6 +71,12 @@ test('an upload that is refused for its thumbnail leaves no document', async () 
   expect(running.service.world.documents.size).toBe(before);
 });
 
+test('a drawing is no thumbnail', async () => {
+  const drawing = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' });
+  const { data } = await (await uploadToOrganization(pdf(), false, drawing)).json();
+  expect(data.uploadDocumentToOrganization.thumbnail).toBe('');
+});
+
 test('an upload to the personal workspace can take the place of a cloud document, once', async () => {
   const register = `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`;
   const { createDocuments } = await clara.get<{ createDocuments: { documents: { _id: string }[] } }>(register, {

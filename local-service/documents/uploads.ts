@@ -23,12 +23,18 @@ export async function readFile(file: Blob): Promise<StoredFile> {
 
 const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
 
+/**
+ * It stands in many people's lists, where an SVG drawing could keep their apps busy for ever: the document has no picture
+ * rather than such a one.
+ */
 export function storeThumbnail(
   { service: { storage } }: Call<'storage'>,
   document: StoredDocument,
   picture: StoredFile,
 ) {
   storage.remove(document.thumbnail);
+  document.thumbnail = '';
+  if (!/^image\/(png|jpe?g)$/.test(picture.mimeType) || !isOfType(picture.bytes, picture.mimeType)) return;
   document.thumbnail = storage.newKey('thumbnails', picture.mimeType === 'image/png' ? 'png' : 'jpg');
   storage.put(document.thumbnail, picture);
 }

@@ -8,11 +8,33 @@ const serializer = new XMLSerializer();
 
 export const domParser = () => parser;
 
-/** A document of the caller's own, to change. Nothing for text that isn't a document. */
+/** Far more than any annotation has. Whoever follows the elements one within the other would run out of stack. */
+const MAX_DEPTH = 100;
+
+function isTooDeep(document: Document): boolean {
+  let depth = 0;
+  let node: Node | null = document.documentElement;
+  while (node && depth <= MAX_DEPTH) {
+    if (node.firstChild) {
+      node = node.firstChild;
+      depth++;
+      continue;
+    }
+    while (node && !node.nextSibling) {
+      node = node.parentNode;
+      depth--;
+    }
+    node = node?.nextSibling ?? null;
+  }
+  return depth > MAX_DEPTH;
+}
+
+/** A document of the caller's own, to change. Nothing for text that isn't a document, or one that nobody could have meant. */
 export function parseXml(text: string | undefined): Document | undefined {
   if (!text) return undefined;
   try {
-    return parser.parseFromString(text, 'text/xml');
+    const document = parser.parseFromString(text, 'text/xml');
+    return isTooDeep(document) ? undefined : document;
   } catch {
     return undefined;
   }

@@ -1,5 +1,6 @@
 import type { PageFacts } from '../engine/protocol';
 import type { Signal } from '../Signal';
+import { boundedMark } from './boundedMark';
 import { isHidden, isReply, withAttributes, type XfdfElement } from './XfdfElement';
 
 export interface Mark {
@@ -68,17 +69,19 @@ export class MarkStore {
   }
 
   /** `pageKey` may be left out when the element's own page number is right. */
-  put(element: XfdfElement, pageKey?: number): Mark {
-    const { name, page } = element.attributes;
+  put(given: XfdfElement, pageKey?: number): Mark {
+    const { name, page } = given.attributes;
     const before = this.marks.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
+    const element = boundedMark(given, this.pageOf({ pageKey: key }));
     const mark = { name, pageKey: key, element, inFile: before?.inFile };
     this.replace(name, before, mark);
     return mark;
   }
 
   /** A mark that commands brought before keeps what they said. */
-  putFromFile(element: XfdfElement, pageKey: number, isBeyondEngine = false) {
+  putFromFile(given: XfdfElement, pageKey: number, isBeyondEngine = false) {
+    const element = boundedMark(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;

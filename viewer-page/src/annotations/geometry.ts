@@ -55,8 +55,17 @@ export function verticesOf(element: XfdfElement): Point[] {
   return readPoints(textOf(childNamed(element, 'vertices')) || element.attributes.vertices);
 }
 
-export function endsOf({ attributes: { start, end } }: XfdfElement): Point[] {
-  return [...readPoints(start), ...readPoints(end)];
+/** A line that doesn't say where it ends goes through its frame. */
+export function endsOf(element: XfdfElement): Point[] {
+  const { start, end } = element.attributes;
+  const ends = [readPoints(start)[0], readPoints(end)[0]].filter(Boolean);
+  const [left, bottom, right, top] = boxOf(element);
+  return ends.length === 2
+    ? ends
+    : [
+        { x: left, y: bottom },
+        { x: right, y: top },
+      ];
 }
 
 export const withQuads = (element: XfdfElement, quads: Point[][]) =>

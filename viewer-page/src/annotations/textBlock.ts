@@ -6,6 +6,9 @@ import { childNamed, textOf, type XfdfElement } from './XfdfElement';
 
 type TextSide = 'left' | 'center' | 'right';
 
+/** Far more than pages have room for: in a box of no width, each letter has a line of its own. */
+const mostLines = 5000;
+
 const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
 
 /** Texts of other programs may have a line around them, in the colour of the letters, and a ground. */
@@ -24,10 +27,9 @@ export function textBlock(element: XfdfElement, box: Box) {
   const side = sides[element.attributes.justification ?? ''] ?? (isFromRight ? 'right' : 'left');
   const x = { left: line, center: width / 2, right: width - line }[side];
   const { step, first } = lineOffsets(fontSize);
-  const lines = wrapText(words, width - 2 * line, fontSize).map((text, index) => ({
-    text: text.trimEnd(),
-    y: line + first + index * step,
-  }));
+  const lines = wrapText(words, width - 2 * line, fontSize)
+    .slice(0, mostLines)
+    .map((text, index) => ({ text: text.trimEnd(), y: line + first + index * step }));
   return { width, height, color, fontSize, isFromRight, side, x, lines };
 }
 

@@ -24,11 +24,17 @@ export function isPicture(bytes: ArrayBuffer): boolean {
   return isWebp || isHeif || beginnings.some((beginning) => beginning.every((byte, index) => head[index] === byte));
 }
 
+/** Without the type that somebody gave it: under the right one, browsers would take drawings with endless content. */
+export async function asPicture(file: Blob): Promise<Blob> {
+  if (!isPicture(await file.slice(0, 16).arrayBuffer())) throw new Error('This is no picture');
+  return new Blob([file]);
+}
+
 /** Phones can't draw on larger canvases. */
 const longestSide = 4096;
 
-async function readPicture(picture: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
-  const address = URL.createObjectURL(picture);
+async function readPicture(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
+  const address = URL.createObjectURL(await asPicture(file));
   try {
     // An image element turns the picture the way its camera was held.
     const image = new Image();

@@ -3,7 +3,7 @@ import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkS
 import { isPictured } from '../annotations/markKinds';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
-import { normalisePicture } from '../document/pictureFile';
+import { asPicture, isPicture, normalisePicture } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import type { Notices } from '../Notices';
@@ -15,13 +15,34 @@ const longestInFile = 1600;
 /** While a file is written, everybody's changes wait. */
 const longestFetch = 30_000;
 
-const asAddress = (text: string) => {
-  const trimmed = text.trim();
-  if (!trimmed || /^(https?|data|blob):/i.test(trimmed)) return trimmed;
-  return `data:image/${trimmed.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${trimmed.replace(/\s+/g, '')}`;
-};
+/** Read as browsers read it: "https:host" leads to a host, too. Nothing for what lies on the device or is no address. */
+function webAddress(text: string): URL | undefined {
+  try {
+    const address = new URL(text);
+    return /^https?:$/.test(address.protocol) ? address : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
-const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase();
+/** The picture inside a command, whatever type it claims. */
+function pictureInside(text: string): string | undefined {
+  const data = text.trim().replace(/^data:[^,]*;\s*base64\s*,/i, '').replace(/\s+/g, '');
+  try {
+    const head = Uint8Array.from(atob(data.slice(0, 24)), (letter) => letter.charCodeAt(0));
+    if (!isPicture(head.buffer)) return undefined;
+  } catch {
+    return undefined;
+  }
+  return `data:image/${data.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${data}`;
+}
+
+interface FetchedPicture {
+  from: string;
+  file: Promise<Blob>;
+  shown?: string;
+  hasFailed?: boolean;
+}
 
 /** What stamps show: the picture in the mark, or the address that the app gave for its id. */
 export class StampPictures {
@@ -29,6 +50,8 @@ export class StampPictures {
   /** Pictures that are at hand already, so that a new address doesn't make them flicker. */
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
+  /** By the picture's id, or its address where it has none. */
+  private readonly fetched = new Map<string, FetchedPicture>();
   /** Stamps of other programs have their picture only in the file's own annotation. */
   private readonly taken = new Map<string, Promise<string | undefined>>();
 
@@ -49,7 +72,7 @@ export class StampPictures {
   takeFromFile({ name, element, inFile, pageKey }: Mark): Promise<string | undefined> {
     const known = this.taken.get(name);
     if (known) return known;
-    if (!isPictured(element) || !inFile || pageKey === undefined || this.source(element).address) {
+    if (!isPictured(element) || !inFile || pageKey === undefined || this.isStated(element)) {
       return Promise.resolve(undefined);
     }
     const taking = this.engine.drawAnnotation(pageKey, name, boxOf(inFile)).then(
@@ -69,23 +92,71 @@ export class StampPictures {
     this.taken.clear();
     this.kept.clear();
     this.loading.clear();
+    for (const { shown } of this.fetched.values()) if (shown) URL.revokeObjectURL(shown);
+    this.fetched.clear();
   }
 
   source(element: XfdfElement) {
     const { name } = element.attributes;
+    const isLoading = this.loading.has(name);
+    const remote = this.remoteOf(element);
+    const inside = this.kept.get(name) ?? (remote ? undefined : pictureInside(textOf(childNamed(element, 'imagedata'))));
+    if (inside || !remote) return { address: inside, isLoading };
+    const { shown, hasFailed } = this.fetch(remote);
+    return { address: shown, isLoading: isLoading || (!shown && !hasFailed) };
+  }
+
+  private isStated(element: XfdfElement) {
+    return Boolean(this.remoteOf(element) ?? this.source(element).address);
+  }
+
+  /** Where the picture lies, if not in the mark itself. */
+  private remoteOf(element: XfdfElement): { id: string; address: string } | undefined {
     const { remoteId } = customData(element);
-    const remote = typeof remoteId === 'string' ? this.addresses[remoteId] : undefined;
-    const own = asAddress(textOf(childNamed(element, 'imagedata')));
-    const address = this.kept.get(name) ?? remote ?? (this.isOurs(own) ? own : undefined);
-    return { address: address || undefined, isLoading: this.loading.has(name) };
+    const signed = typeof remoteId === 'string' ? this.addresses[remoteId] : undefined;
+    const own = this.ownAddress(textOf(childNamed(element, 'imagedata')));
+    // What is at hand already doesn't flicker.
+    const isAtHand = own && this.fetched.get(own)?.shown;
+    if (signed && !isAtHand) return { id: String(remoteId), address: signed };
+    return own ? { id: own, address: own } : undefined;
   }
 
   /** Whoever writes another address into a stamp would hear of everybody who reads the document. */
-  private isOurs(address: string) {
-    if (!/^https?:/i.test(address)) return true;
+  private ownAddress(text: string): string | undefined {
+    const address = webAddress(text);
+    if (!address) return undefined;
     // The document's own address leads to the service's storage, as those of its pictures do.
-    const known = [this.bridge.properties.value.document ?? '', ...Object.values(this.addresses)];
-    return known.some((other) => originOf(other) === originOf(address));
+    const isOurs = (other: string | undefined) => webAddress(other ?? '')?.origin === address.origin;
+    const { document } = this.bridge.properties.value;
+    return isOurs(document) || Object.values(this.addresses).some(isOurs) ? address.href : undefined;
+  }
+
+  /** Whoever may mark the document may have stored anything there, under any type. */
+  private fetch({ id, address }: { id: string; address: string }, isAgain = false): FetchedPicture {
+    const known = this.fetched.get(id);
+    if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
+    const load = async () => {
+      const response = await fetch(address, { signal: AbortSignal.timeout(longestFetch) });
+      if (!response.ok) throw new Error(`Picture answered ${response.status}`);
+      return asPicture(await response.blob());
+    };
+    const picture: FetchedPicture = { from: address, file: load() };
+    this.fetched.set(id, picture);
+    picture.file
+      .then(
+        (file) => {
+          if (this.fetched.get(id) === picture) picture.shown = URL.createObjectURL(file);
+        },
+        () => {
+          picture.hasFailed = true;
+        },
+      )
+      .then(() => {
+        for (const { name, element } of this.store.all()) {
+          if (isPictured(element) && this.remoteOf(element)?.id === id) this.store.renew(name);
+        }
+      });
+    return picture;
   }
 
   /** Addresses are signed anew at every refresh. */
@@ -115,12 +186,12 @@ export class StampPictures {
       return element.name === 'freetext' && needsPicture(element) ? textPicture(element) : undefined;
     }
     await this.takeFromFile(mark);
-    const { address } = this.source(element);
-    if (!address) return undefined;
+    const remote = this.kept.has(mark.name) ? undefined : this.remoteOf(element);
+    const { address } = remote ? {} : this.source(element);
+    if (!remote && !address) return undefined;
     try {
-      const response = await fetch(address, { signal: AbortSignal.timeout(longestFetch) });
-      if (!response.ok) throw new Error(`Picture answered ${response.status}`);
-      return await normalisePicture(await response.blob(), longestInFile);
+      const file = remote ? await this.fetch(remote, true).file : await (await fetch(address ?? '')).blob();
+      return await normalisePicture(file, longestInFile);
     } catch {
       // The stamp stays in the file with all it needs to show its picture again here.
       this.notices.show('A picture could not be fetched and is missing in the saved file');

@@ -16,23 +16,26 @@ export function cloudReach(element: XfdfElement): number {
   return intensity ? radiusOf(intensity) + styleOf(element).width : 0;
 }
 
+/** Around something very large the bulges grow. */
+const mostBumps = 2000;
+
 /** Half circles along the edge, bulging outwards whichever way round the corners go. */
 export function cloudPath(corners: Point[], intensity: number): string {
-  const area = corners.reduce((sum, { x, y }, index) => {
-    const next = corners[(index + 1) % corners.length];
-    return sum + x * next.y - next.x * y;
-  }, 0);
-  const radius = radiusOf(intensity);
-  let path = '';
-  corners.forEach((corner, index) => {
-    const next = corners[(index + 1) % corners.length];
-    const length = Math.hypot(next.x - corner.x, next.y - corner.y);
-    const bumps = Math.max(1, Math.round(length / (radius * 1.7)));
-    const own = Math.round(Math.max(length / bumps / 1.8, 0.1) * 100) / 100;
-    if (index === 0) path += `M${at(corner)}`;
-    for (let bump = 1; bump <= bumps; bump++) {
-      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${at(between(corner, next, bump / bumps))}`;
-    }
+  const edges = corners.map((from, index) => {
+    const to = corners[(index + 1) % corners.length];
+    return { from, to, length: Math.hypot(to.x - from.x, to.y - from.y) };
   });
+  const area = edges.reduce((sum, { from, to }) => sum + from.x * to.y - to.x * from.y, 0);
+  const around = edges.reduce((sum, { length }) => sum + length, 0);
+  const step = Math.max(radiusOf(intensity) * 1.7, around / mostBumps);
+  let path = '';
+  for (const { from, to, length } of edges) {
+    const bumps = Math.max(1, Math.round(length / step));
+    const own = Math.round(Math.max(length / bumps / 1.8, 0.1) * 100) / 100;
+    path ||= `M${at(from)}`;
+    for (let bump = 1; bump <= bumps; bump++) {
+      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${at(between(from, to, bump / bumps))}`;
+    }
+  }
   return `${path}Z`;
 }

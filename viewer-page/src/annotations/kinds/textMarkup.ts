@@ -47,10 +47,13 @@ const area = (line: Baseline, color: string): Shape => ({
   width: 0,
 });
 
-function squiggle({ from, to, up, height }: Baseline, color: string): Shape {
+/** In one mark, however flat its lines are: more than a whole page of small letters has. */
+const mostWaves = 100_000;
+
+function squiggle({ from, to, up, height }: Baseline, color: string, lineCount: number): Shape {
   const amplitude = height / 11;
   const length = Math.hypot(to.x - from.x, to.y - from.y);
-  const steps = Math.max(2, Math.round(length / (amplitude * 1.6)));
+  const steps = Math.max(2, Math.round(Math.min(length / (amplitude * 1.6), mostWaves / lineCount)));
   const rise = amplitude / Math.max(0.01, height);
   const points = Array.from({ length: steps + 1 }, (_, index) => {
     const low = between(from, to, index / steps);
@@ -65,11 +68,11 @@ const isSlanted = ([left, right]: Point[]) => Math.abs(left.y - right.y) > 0.01;
 function markup(
   label: DocumentAnnotationType,
   subtype: Subtype,
-  draw: (line: Baseline, color: string) => Shape,
+  draw: (line: Baseline, color: string, lineCount: number) => Shape,
 ): MarkKind {
   const shapes = (element: XfdfElement) => {
     const { color } = styleOf(element);
-    return quadsOf(element).map((quad) => draw(baselineOf(quad), color));
+    return quadsOf(element).map((quad, _, { length }) => draw(baselineOf(quad), color, length));
   };
   return {
     label,

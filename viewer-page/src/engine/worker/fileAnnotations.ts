@@ -214,8 +214,14 @@ export class FileAnnotations {
 
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
     const context = picture && { data: picture.bytes, mimeType: picture.type };
-    const page = this.file.pages[pageIndex];
-    await settle(this.pdfium.native.createPageAnnotation(this.file, page, annotation, context as never));
+    const create = (written: PdfAnnotationObject) =>
+      settle(this.pdfium.native.createPageAnnotation(this.file, this.file.pages[pageIndex], written, context as never));
+    try {
+      await create(annotation);
+    } catch {
+      // One odd mark must not keep everybody from saving: a note holds all that is known of it.
+      await create({ ...annotation, type: PdfAnnotationSubtype.TEXT } as PdfAnnotationObject);
+    }
   }
 
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */

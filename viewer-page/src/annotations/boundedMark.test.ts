@@ -1,0 +1,36 @@
+import type { PageFacts } from '../engine/protocol';
+import { boundedMark } from './boundedMark';
+import { kindOf } from './markKinds';
+import { makeElement } from './XfdfElement';
+
+const page: PageFacts = { key: 1, left: 0, bottom: 0, width: 400, height: 500, turns: 0 };
+
+const pathLength = (element: ReturnType<typeof makeElement>) =>
+  (kindOf(element)?.shapes?.(boundedMark(element, page)) ?? []).reduce((sum, { path }) => sum + path.length, 0);
+
+const cloud = { rect: '0,0,100,100', width: '2', style: 'cloudy', intensity: '1' };
+
+describe('marks that would keep the page busy', () => {
+  it.each([
+    ['bulges that turn inwards', makeElement('square', { ...cloud, intensity: '-1.2' })],
+    ['far corners', makeElement('square', { ...cloud, rect: '-1e7,-1e7,1e7,1e7' })],
+    ['waves of nearly no height', makeElement('squiggly', { coords: '0,60,300,60,0,59.9999999,300,59.9999999' })],
+    ['endless sizes', makeElement('square', { ...cloud, width: 'Infinity', intensity: '1e999' })],
+    ['a line without ends', makeElement('line', { rect: '0,0,100,100' })],
+  ])('are drawn with an end: %s', (_, mark) => {
+    const length = pathLength(mark);
+    expect(length).toBeGreaterThan(0);
+    expect(length).toBeLessThan(3_000_000);
+  });
+
+  it('lose the lines of text that no page has room for', () => {
+    const text = makeElement('freetext', {}, makeElement('contents', {}, 'a\n'.repeat(300_000)));
+    expect(JSON.stringify(boundedMark(text, page)).length).toBeLessThan(100_000);
+  });
+
+  it('are the very same where nothing is wrong with them', () => {
+    const gesture = makeElement('gesture', {}, '1,2;30.5,-40');
+    const mark = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));
+    expect(boundedMark(mark, page)).toBe(mark);
+  });
+});

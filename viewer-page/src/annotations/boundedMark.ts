@@ -1,0 +1,82 @@
+import type { PageFacts } from '../engine/protocol';
+import { readNumbers } from './geometry';
+import { withAttributes, type XfdfElement } from './XfdfElement';
+
+const mostNumbers = 50_000;
+const mostChildren = 5_000;
+const mostLines = 5_000;
+const mostLetters = 100_000;
+/** In points: files know no larger page. */
+const largestPage = 14_400;
+
+/** A mark may lie beside its page, but not out of all proportion. */
+const farthestOn = ({ left, bottom, width, height }: PageFacts) =>
+  Math.max(Math.abs(left), Math.abs(bottom)) + 2 * (width + height);
+
+/** Each rule gives back the very text where nothing is wrong with it, and nothing where it has no meaning. */
+type Rule = (text: string, farthest: number) => string | undefined;
+
+const within = (least: number, number: number, most: number) => Math.min(most, Math.max(least, number));
+
+const list: Rule = (text, farthest) => {
+  const numbers = readNumbers(text);
+  const isFine = numbers.length <= mostNumbers && numbers.every((number) => Math.abs(number) <= farthest);
+  return isFine
+    ? text
+    : numbers
+        .slice(0, mostNumbers)
+        .map((number) => within(-farthest, number, farthest))
+        .join(',');
+};
+
+const size: Rule = (text, farthest) => {
+  const number = Number.parseFloat(text);
+  if (!Number.isFinite(number)) return undefined;
+  return number >= 0 && number <= farthest ? text : String(within(0, number, farthest));
+};
+
+const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
+const words: Rule = (text) => text.slice(0, mostLetters).split('\n', mostLines).join('\n');
+
+const attributeRules: Record<string, Rule> = {
+  rect: list,
+  coords: list,
+  callout: list,
+  start: list,
+  end: list,
+  vertices: list,
+  dashes: list,
+  width: size,
+  intensity: size,
+  rotation: angle,
+};
+
+/** For the texts of the elements within. */
+const textRules: Partial<Record<string, Rule>> = { gesture: list, vertices: list, contents: words };
+
+function withBoundedChildren(element: XfdfElement, farthest: number): XfdfElement {
+  const { name, children } = element;
+  const rule = textRules[name];
+  const bounded = children
+    .slice(0, mostChildren)
+    .map((child) =>
+      typeof child === 'string' ? (rule?.(child, farthest) ?? child) : withBoundedChildren(child, farthest),
+    );
+  const isSame = bounded.length === children.length && bounded.every((child, index) => child === children[index]);
+  return isSame ? element : { ...element, children: bounded };
+}
+
+/**
+ * Marks come from anybody who may write into the document, or who made the file. What would keep the page busy for ever
+ * is brought into bounds, so that the mark can be seen and removed; the same element where nothing is wrong with it.
+ */
+export function boundedMark(element: XfdfElement, page: PageFacts | undefined): XfdfElement {
+  const farthest = page ? farthestOn(page) : largestPage;
+  const changes = Object.entries(attributeRules).flatMap(([name, rule]) => {
+    const text = element.attributes[name];
+    const bounded = text && rule(text, farthest);
+    return bounded === text ? [] : [[name, bounded]];
+  });
+  const inside = withBoundedChildren(element, farthest);
+  return changes.length === 0 ? inside : withAttributes(inside, Object.fromEntries(changes));
+}

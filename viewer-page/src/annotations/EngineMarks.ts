@@ -4,7 +4,8 @@ import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
 import type { PageLayers } from '../view/PageLayers';
-import { markForFile, markFromFile } from './fileForm';
+import { isOwn, markForFile, markFromFile, movedInFile } from './fileForm';
+import { keepsFileLook, withRightFrame } from './fileLook';
 import type { MarkEditor } from './MarkEditor';
 import { byAge, isAsInFile, isDrawnByEngine, type MarkChange, type MarkStore } from './MarkStore';
 import { canEngineWrite } from './textLayout';
@@ -49,10 +50,14 @@ export class EngineMarks {
     const annotations = await this.engine.readAnnotations();
     for (const { name, annotation, pageKey, hasPicture } of annotations) {
       const page = pages.get(pageKey);
-      const element = page && markFromFile(name, annotation, page);
-      if (!element) continue;
+      const read = page && markFromFile(name, annotation, page);
+      if (!read) continue;
+      const element = hasPicture ? read : withRightFrame(read);
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
-      this.store.putFromFile(element, pageKey, !canEngineWrite(text));
+      this.store.putFromFile(element, pageKey, {
+        isBeyondEngine: element !== read || !canEngineWrite(text),
+        hasForeignLook: hasPicture && !isOwn(annotation),
+      });
       // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
       if (element.name === 'stamp' && !hasPicture && !annotation.custom) this.editor.setSelectable(name, false);
     }
@@ -121,11 +126,20 @@ export class EngineMarks {
     for (const mark of this.store.all().sort(byAge)) {
       const page = this.store.pageOf(mark);
       if (!page || isAsInFile(mark)) continue;
+      const isKept = !gone.has(mark.name) && !this.editor.isUnfinished(mark);
+      const pageIndex = this.store.pageIndexOf(mark);
+      if (isKept && keepsFileLook(mark.element, mark)) {
+        // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
+        await this.pictures.takeFromFile(mark);
+        marks.push({ annotation: movedInFile(mark.element, page, pageIndex), pageIndex, isMoved: true });
+        this.store.replacedInFile.add(mark.name);
+        continue;
+      }
       if (mark.inFile) replaced.push({ pageKey: page.key, name: mark.name });
-      if (gone.has(mark.name) || this.editor.isUnfinished(mark)) continue;
+      if (!isKept) continue;
       const picture = await this.pictures.forFile(mark);
-      const annotation = markForFile(this.store.forCommand(mark), page, this.store.pageIndexOf(mark), Boolean(picture));
-      marks.push({ annotation, pageIndex: this.store.pageIndexOf(mark), picture });
+      const annotation = markForFile(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
+      marks.push({ annotation, pageIndex, picture });
     }
     for (const { name } of replaced) this.store.replacedInFile.add(name);
     return { marks, replaced };

@@ -10,8 +10,10 @@ export interface Mark {
   readonly element: XfdfElement;
   /** As the opened file has it. While it is the element itself, the engine draws the mark with the page. */
   readonly inFile?: XfdfElement;
-  /** The engine would leave out its letters. */
+  /** The engine would leave out its letters, or all of it. */
   readonly isBeyondEngine?: boolean;
+  /** Another program drew the picture that the file has of it. */
+  readonly hasForeignLook?: boolean;
 }
 
 export interface MarkChange {
@@ -74,18 +76,25 @@ export class MarkStore {
     const before = this.marks.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
     const element = boundedMark(given, this.pageOf({ pageKey: key }));
-    const mark = { name, pageKey: key, element, inFile: before?.inFile };
+    const { inFile, hasForeignLook } = before ?? {};
+    const mark = { name, pageKey: key, element, inFile, hasForeignLook };
     this.replace(name, before, mark);
     return mark;
   }
 
   /** A mark that commands brought before keeps what they said. */
-  putFromFile(given: XfdfElement, pageKey: number, isBeyondEngine = false) {
+  putFromFile(
+    given: XfdfElement,
+    pageKey: number,
+    { isBeyondEngine, hasForeignLook }: Pick<Mark, 'isBeyondEngine' | 'hasForeignLook'> = {},
+  ) {
     const element = boundedMark(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = known ? { ...known, inFile: element } : { name, pageKey, element, inFile: element, isBeyondEngine };
+    const mark = known
+      ? { ...known, inFile: element, hasForeignLook }
+      : { name, pageKey, element, inFile: element, isBeyondEngine, hasForeignLook };
     this.replace(name, known, mark);
   }
 

@@ -22,6 +22,9 @@ interface OwnData {
   tavix?: { mark: string; box: string; date: string };
 }
 
+/** Written by this viewer, with a picture that it would draw the same way again. */
+export const isOwn = ({ custom }: PdfAnnotationObject) => Boolean((custom as OwnData | undefined)?.tavix);
+
 /** Another program may have moved or changed the annotation since; then its standard parts count. */
 function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undefined {
   const own = (annotation.custom as OwnData | undefined)?.tavix;
@@ -94,4 +97,10 @@ export function markForFile(
     custom: { tavix } satisfies OwnData,
     ...kind?.forFile(element, page),
   } as PdfAnnotationObject;
+}
+
+/** Another program's mark in another place. What makes its look stays out: the file has it, and knows it better. */
+export function movedInFile(element: XfdfElement, page: PageFacts, pageIndex: number): PdfAnnotationObject {
+  const { custom: _own, ...annotation } = markForFile(element, page, pageIndex);
+  return { ...annotation, rect: boxToEngine(page, boxOf(element)) } as PdfAnnotationObject;
 }

@@ -68,6 +68,13 @@ export function endsOf(element: XfdfElement): Point[] {
       ];
 }
 
+/** Everything that the mark's lines go through. */
+export const pointsOfLines = (element: XfdfElement): Point[] => [
+  ...(element.name === 'line' ? endsOf(element) : []),
+  ...verticesOf(element),
+  ...strokesOf(element).flat(),
+];
+
 export const withQuads = (element: XfdfElement, quads: Point[][]) =>
   withAttributes(element, { coords: writePoints(quads.flat(), ','), rect: writeBox(boxAround(quads.flat())) });
 

@@ -96,6 +96,8 @@ export interface WrittenAnnotation {
   annotation: PdfAnnotationObject;
   /** What a stamp shows. */
   picture?: { bytes: ArrayBuffer; type: PictureType };
+  /** The file's own annotation, which keeps its picture, lies elsewhere now. */
+  isMoved?: boolean;
 }
 
 /** What is to disappear from one page. */

@@ -1,6 +1,7 @@
+import { keepsFileLook } from '../annotations/fileLook';
 import { boxOf } from '../annotations/geometry';
 import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
-import { isPictured } from '../annotations/markKinds';
+import { isPictured, kindOf } from '../annotations/markKinds';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import { asPicture, isPicture, normalisePicture } from '../document/pictureFile';
@@ -27,7 +28,10 @@ function webAddress(text: string): URL | undefined {
 
 /** The picture inside a command, whatever type it claims. */
 function pictureInside(text: string): string | undefined {
-  const data = text.trim().replace(/^data:[^,]*;\s*base64\s*,/i, '').replace(/\s+/g, '');
+  const data = text
+    .trim()
+    .replace(/^data:[^,]*;\s*base64\s*,/i, '')
+    .replace(/\s+/g, '');
   try {
     const head = Uint8Array.from(atob(data.slice(0, 24)), (letter) => letter.charCodeAt(0));
     if (!isPicture(head.buffer)) return undefined;
@@ -64,7 +68,7 @@ export class StampPictures {
     // Whatever becomes of the mark, a deletion that is undone later included, it has its picture by then.
     store.watch(({ name, before, after }) => {
       const mark = after ?? (store.removedFromFile.has(name) ? before : undefined);
-      if (mark?.inFile && (!after || !isDrawnByEngine(after))) void this.takeFromFile(mark);
+      if (mark && isPictured(mark.element) && (!after || !isDrawnByEngine(after))) void this.takeFromFile(mark);
     });
   }
 
@@ -72,7 +76,7 @@ export class StampPictures {
   takeFromFile({ name, element, inFile, pageKey }: Mark): Promise<string | undefined> {
     const known = this.taken.get(name);
     if (known) return known;
-    if (!isPictured(element) || !inFile || pageKey === undefined || this.isStated(element)) {
+    if (!inFile || pageKey === undefined || this.isStated(element)) {
       return Promise.resolve(undefined);
     }
     const taking = this.engine.drawAnnotation(pageKey, name, boxOf(inFile)).then(
@@ -100,10 +104,20 @@ export class StampPictures {
     const { name } = element.attributes;
     const isLoading = this.loading.has(name);
     const remote = this.remoteOf(element);
-    const inside = this.kept.get(name) ?? (remote ? undefined : pictureInside(textOf(childNamed(element, 'imagedata'))));
+    const kept = isPictured(element) ? this.kept.get(name) : undefined;
+    const inside = kept ?? (remote ? undefined : pictureInside(textOf(childNamed(element, 'imagedata'))));
     if (inside || !remote) return { address: inside, isLoading };
     const { shown, hasFailed } = this.fetch(remote);
     return { address: shown, isLoading: isLoading || (!shown && !hasFailed) };
+  }
+
+  /** Another program's own picture of a mark that was only moved. */
+  fileLook(element: XfdfElement): string | undefined {
+    const mark = this.store.get(element.attributes.name);
+    if (!mark || isPictured(element) || element.name === 'text' || kindOf(element)?.isFixed) return undefined;
+    if (!keepsFileLook(element, mark)) return undefined;
+    void this.takeFromFile(mark);
+    return this.kept.get(mark.name);
   }
 
   private isStated(element: XfdfElement) {

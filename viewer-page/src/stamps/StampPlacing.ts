@@ -2,6 +2,7 @@ import { v4 as newName } from 'uuid';
 import { writeBox } from '../annotations/geometry';
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Mark, MarkStore } from '../annotations/MarkStore';
+import { isPictured } from '../annotations/markKinds';
 import {
   childNamed,
   customData,
@@ -134,6 +135,7 @@ export class StampPlacing {
 
   /** The first change of another program's stamp brings its picture to those who have no such file at hand. */
   async adopt(mark: Mark) {
+    if (!isPictured(mark.element)) return;
     const address = await this.pictures.takeFromFile(mark);
     const current = this.store.get(mark.name);
     if (!address || !current || customData(current.element).remoteId || hasPictureInside(current)) return;

@@ -25,6 +25,7 @@ export function svg(name: string, attributes: Record<string, string | number | u
 /** Where the pictures of stamps come from, by mark. */
 export interface StampSource {
   source(mark: XfdfElement): { address?: string; isLoading: boolean };
+  fileLook(mark: XfdfElement): string | undefined;
 }
 
 const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
@@ -72,13 +73,16 @@ function drawText(element: XfdfElement, box: Box): SVGElement {
   return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
+function drawPicture(box: Box, address: string): SVGElement {
+  const picture = svg('image', { href: address, ...uprightSize(box, 0), preserveAspectRatio: 'none' });
+  return svg('g', { transform: `matrix(${uprightMatrix(box, 0).join(' ')})` }, picture);
+}
+
 function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGElement {
-  const { width, height } = uprightSize(box, 0);
   const { address, isLoading } = pictures.source(element);
+  if (address && !isLoading) return drawPicture(box, address);
+  const { width, height } = uprightSize(box, 0);
   const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
-  if (address && !isLoading) {
-    return svg('g', { transform }, svg('image', { href: address, width, height, preserveAspectRatio: 'none' }));
-  }
   const frame = svg('rect', { width, height, fill: '#F2F2F7' });
   const r = Math.min(width, height, 60) / 6;
   const arc = svg('circle', {
@@ -97,6 +101,8 @@ function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGEl
 function drawMark(element: XfdfElement, pictures: StampSource, turns: Rotation = 0): SVGElement {
   const { opacity, color } = styleOf(element);
   const box = boxOf(element);
+  const look = pictures.fileLook(element);
+  if (look) return svg('g', { 'data-mark': element.attributes.name }, drawPicture(box, look));
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
     freetext: () => (pictures.source(element).address ? drawStamp(element, box, pictures) : drawText(element, box)),

@@ -1,7 +1,9 @@
 import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import { markFromFile } from '../../annotations/fileForm';
-import { writeElement, type XfdfElement } from '../../annotations/XfdfElement';
+import { markFromFile, movedInFile } from '../../annotations/fileForm';
+import { keepsFileLook, withRightFrame } from '../../annotations/fileLook';
+import { boxOf, transformMark } from '../../annotations/geometry';
+import { withAttributes, writeElement, type XfdfElement } from '../../annotations/XfdfElement';
 import type { Drawing, FileAnnotation, OpenedFile } from '../protocol';
 
 type Facts = Record<string, unknown>;
@@ -84,4 +86,37 @@ it('gives the nameless the same name at every opening, whatever of the page is r
   const name = await nameAfter();
   expect(await nameAfter('readLinks')).toBe(name);
   expect(await nameAfter('readWidgets')).toBe(name);
+});
+
+it.each<[string, Facts, string[]]>([
+  ['text', { Subtype: 'FreeText', DA: look('0 0 1 rg /Own 12 Tf'), RC: look('<b>a</b>') }, ['/Own 12 Tf', '<b>a</b>']],
+  ['note', { Subtype: 'Text', Name: 'Help' }, ['/Name /Help']],
+  ['arrow', { Subtype: 'Line', L: [110, 110, 190, 140], LE: ['None', 'Slash'] }, ['/L [ 130 105 210 135 ]', '/Slash']],
+])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
+  const { call, page } = await openWith({ ...facts, C: [0, 0, 1], AP: { N: {} } });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = markFromFile(name, annotation, page) as XfdfElement;
+  const moved = transformMark(inFile, [1, 0, 0, 1, 20, -5]);
+  const mark = { name, element: moved, inFile, hasForeignLook: true };
+  expect(keepsFileLook(moved, mark)).toBe(true);
+  expect(keepsFileLook(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
+  const written = { pageIndex: 0, annotation: movedInFile(moved, page, 0), isMoved: true };
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
+  const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
+  expect(annotations).toHaveLength(1);
+  const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
+  for (const part of ['/AP', '/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+});
+
+it.each([
+  [[0, 0, 0, 0], false],
+  [[300, 300, 320, 320], false],
+  [[105, 105, 195, 145], true],
+])('finds a line whose frame is stated as %s', async (Rect, isRight) => {
+  const { call, page } = await openWith({ Subtype: 'Line', L: [110, 110, 190, 140], Rect });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const read = markFromFile(name, annotation, page) as XfdfElement;
+  const [left, bottom, right, top] = boxOf(withRightFrame(read));
+  expect(withRightFrame(read) === read).toBe(isRight);
+  expect([left < 111, bottom < 111, right > 189, top > 139, right - left < 100]).toEqual(Array(5).fill(true));
 });

@@ -1,11 +1,21 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
-import { boxToEngine } from '../engineSpace';
+import { boxFromEngine, boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
 import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
-import { forEachAnnotation, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
+import {
+  forEachAnnotation,
+  type Pdfium,
+  readFloats,
+  settle,
+  withMemory,
+  withNamed,
+  withPage,
+  writeEntry,
+} from './pdfium';
 import { takeColorsOfPicture } from './pictureColors';
 
 const hiddenFlag = 2;
@@ -17,6 +27,8 @@ const notMarks = new Set<PdfAnnotationSubtype>([
   PdfAnnotationSubtype.POPUP,
   PdfAnnotationSubtype.XFAWIDGET,
 ]);
+
+const framedOnly = new Set([PdfAnnotationSubtype.TEXT, PdfAnnotationSubtype.FREETEXT, PdfAnnotationSubtype.STAMP]);
 
 /**
  * The annotations of the open file. Those that the viewer draws itself, because they were changed here, are hidden from
@@ -212,6 +224,31 @@ export class FileAnnotations {
     }
   }
 
+  /** The engine would state the font and colours of texts and the sign of notes anew, so these change only their frame. */
+  private async move({ pageIndex, annotation }: WrittenAnnotation) {
+    const page = this.file.pages[pageIndex];
+    if (!framedOnly.has(annotation.type)) {
+      await settle(
+        this.pdfium.native.updatePageAnnotation(this.file, page, annotation, { regenerateAppearance: false }),
+      );
+      return;
+    }
+    const { raw } = this.pdfium;
+    const [left, bottom, right, top] = boxFromEngine(factsOf(page), annotation.rect);
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
+      withNamed(this.pdfium, pagePtr, annotation.id, (pointer) => {
+        withMemory(this.pdfium, 16, (frame) => {
+          for (const [at, side] of [left, top, right, bottom].entries()) {
+            raw.pdfium.setValue(frame + at * 4, side, 'float');
+          }
+          raw.FPDFAnnot_SetRect(pointer, frame);
+        });
+        writeEntry(this.pdfium, pointer, 'Contents', annotation.contents ?? '');
+        if (annotation.modified) writeEntry(this.pdfium, pointer, 'M', writePdfDate(annotation.modified));
+      }),
+    );
+  }
+
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
     const context = picture && { data: picture.bytes, mimeType: picture.type };
     const create = (written: PdfAnnotationObject) =>
@@ -239,7 +276,7 @@ export class FileAnnotations {
     this.setFlags((flags) => flags);
     let bringBack = () => {};
     try {
-      for (const mark of marks) await this.write(mark);
+      for (const mark of marks) await (mark.isMoved ? this.move(mark) : this.write(mark));
       bringBack = this.ownPictures.drop();
       return await act();
     } finally {

@@ -1,0 +1,66 @@
+import { boxAround, contains, inflate } from '../view/pageSpace';
+import { boxOf, pointsOfLines, quadsOf, transformMark, writeBox } from './geometry';
+import { callout } from './kinds/written';
+import type { Mark } from './MarkStore';
+import { kindOf } from './markKinds';
+import { styleOf } from './markStyle';
+import { childNamed, flagsOf, textOf, withAttributes, type XfdfElement } from './XfdfElement';
+
+const lookAttributes = [
+  'color',
+  'TextColor',
+  'interior-color',
+  'width',
+  'opacity',
+  'style',
+  'intensity',
+  'dashes',
+  'head',
+  'tail',
+  'justification',
+  'rotation',
+  'icon',
+  'state',
+];
+
+/** A note's words aren't seen on the page. */
+const styleOfLook = (element: XfdfElement) =>
+  JSON.stringify([
+    element.name,
+    lookAttributes.map((name) => element.attributes[name]),
+    [...flagsOf(element)].sort(),
+    element.name === 'freetext' &&
+      ['contents', 'defaultstyle', 'defaultappearance'].map((name) => textOf(childNamed(element, name))),
+  ]);
+
+const placesOfLook = (element: XfdfElement) => [
+  ...boxOf(element),
+  ...[...pointsOfLines(element), ...quadsOf(element).flat()].flatMap(({ x, y }) => [x, y]),
+];
+
+/** Commands hold rounded numbers. */
+const nearlyNothing = 0.05;
+
+/**
+ * Whether another program's picture of the mark still suits it: since the file was opened, it was moved at the most. No
+ * drawing of ours would do justice to its fonts, its styled words and its arrows.
+ */
+export function keepsFileLook(element: XfdfElement, { inFile, hasForeignLook }: Mark): boolean {
+  // A callout's line ends where it did when the text is moved.
+  if (!inFile || !hasForeignLook || inFile.attributes.intent === callout) return false;
+  if (styleOfLook(inFile) !== styleOfLook(element)) return false;
+  const [from, to] = [boxOf(inFile), boxOf(element)];
+  const before = placesOfLook(transformMark(inFile, [1, 0, 0, 1, to[0] - from[0], to[1] - from[1]]));
+  const after = placesOfLook(element);
+  return before.length === after.length && before.every((place, at) => Math.abs(place - after[at]) < nearlyNothing);
+}
+
+/** The engine draws nothing outside of a mark's frame, which some programs leave empty or put elsewhere. */
+export function withRightFrame(element: XfdfElement): XfdfElement {
+  const points = pointsOfLines(element);
+  const frame = inflate(boxOf(element), 2);
+  if (points.every((point) => contains(frame, point))) return element;
+  const around = withAttributes(element, { rect: writeBox(boxAround(points)) });
+  const drawn = kindOf(around)?.frameInFile?.(around) ?? inflate(boxOf(around), styleOf(around).width / 2);
+  return withAttributes(element, { rect: writeBox(drawn) });
+}

@@ -4,6 +4,7 @@ import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
 import type { PageLayers } from '../view/PageLayers';
+import { boundedMark } from './boundedMark';
 import { isOwn, markForFile, markFromFile, movedInFile } from './fileForm';
 import { keepsFileLook, withRightFrame } from './fileLook';
 import type { MarkEditor } from './MarkEditor';
@@ -52,7 +53,7 @@ export class EngineMarks {
       const page = pages.get(pageKey);
       const read = page && markFromFile(name, annotation, page);
       if (!read) continue;
-      const element = hasPicture ? read : withRightFrame(read);
+      const element = hasPicture ? read : withRightFrame(boundedMark(read, page));
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
         isBeyondEngine: element !== read || !canEngineWrite(text),

@@ -76,8 +76,7 @@ export class MarkStore {
     const before = this.marks.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
     const element = boundedMark(given, this.pageOf({ pageKey: key }));
-    const { inFile, hasForeignLook } = before ?? {};
-    const mark = { name, pageKey: key, element, inFile, hasForeignLook };
+    const mark = { ...before, name, pageKey: key, element };
     this.replace(name, before, mark);
     return mark;
   }

@@ -1,17 +1,13 @@
 import type { PageFacts } from '../engine/protocol';
 import { readNumbers } from './geometry';
+import { farthestOn, mostLetters } from './markBounds';
 import { withAttributes, type XfdfElement } from './XfdfElement';
 
 const mostNumbers = 50_000;
 const mostChildren = 5_000;
 const mostLines = 5_000;
-const mostLetters = 100_000;
 /** In points: files know no larger page. */
 const largestPage = 14_400;
-
-/** A mark may lie beside its page, but not out of all proportion. */
-const farthestOn = ({ left, bottom, width, height }: PageFacts) =>
-  Math.max(Math.abs(left), Math.abs(bottom)) + 2 * (width + height);
 
 /** Each rule gives back the very text where nothing is wrong with it, and nothing where it has no meaning. */
 type Rule = (text: string, farthest: number) => string | undefined;

@@ -20,7 +20,7 @@ export class OwnPictures {
   ) {}
 
   /** Before the page is drawn or read for the first time. */
-  noteFrames(pageKey: number) {
+  noteFrames(pageKey: number, onNoted: (annotation: number) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0 || this.notedPages.has(pageKey)) return;
     this.notedPages.add(pageKey);
@@ -32,6 +32,7 @@ export class OwnPictures {
         if (!raw.FPDFAnnot_GetRect(annotation, pointer)) return;
         this.frames.set(number, readFloats(this.pdfium, pointer, 4));
       });
+      onNoted(annotation);
     });
   }
 

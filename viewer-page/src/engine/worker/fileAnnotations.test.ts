@@ -120,3 +120,13 @@ it.each([
   expect(withRightFrame(read) === read).toBe(isRight);
   expect([left < 111, bottom < 111, right > 189, top > 139, right - left < 100]).toEqual(Array(5).fill(true));
 });
+
+it.each<[string, Facts]>([
+  ['a cloud around half the world', { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] }],
+  ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
+])('leaves it to the page to draw %s', async (_name, facts) => {
+  const { call, page } = await openWith(facts);
+  await call<Drawing>('draw', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  expect(annotation.flags).toEqual(['print']);
+});

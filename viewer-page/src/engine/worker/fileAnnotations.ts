@@ -1,9 +1,10 @@
-import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
 import { boxFromEngine, boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
+import { isEndless } from './endlessMarks';
 import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
@@ -55,9 +56,16 @@ export class FileAnnotations {
     return moved;
   }
 
-  /** Before the page is drawn for the first time. */
+  /** Before the page is drawn or read for the first time. */
   noteFrames(pageKey: number) {
-    this.ownPictures.noteFrames(pageKey);
+    const page = this.file.pages[indexOfPage(this.file, pageKey)];
+    const endless: string[] = [];
+    this.ownPictures.noteFrames(pageKey, (annotation) => {
+      if (!isEndless(this.pdfium, annotation, factsOf(page))) return;
+      this.names.nameNameless(page.index);
+      endless.push(this.names.of(annotation));
+    });
+    if (endless.length > 0) this.hide(pageKey, endless);
   }
 
   private namesWithoutPicture(pageIndex: number): Set<string> {
@@ -81,13 +89,15 @@ export class FileAnnotations {
     this.names.nameAll();
     for (const page of this.file.pages) {
       const { index } = page;
-      this.ownPictures.noteFrames(keyOfPage(page));
+      this.noteFrames(keyOfPage(page));
       if (!this.hasMarks(index)) continue;
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
       const bare = this.namesWithoutPicture(index);
       this.readPens(keyOfPage(page), marks, bare);
       for (const annotation of marks) {
+        const flags = this.hidden.get(keyOfPage(page))?.get(annotation.id);
+        if (flags !== undefined) annotation.flags = flagsToNames(flags);
         found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation, hasPicture: !bare.has(annotation.id) });
       }
     }

@@ -1,4 +1,5 @@
-import { encodePng, numberFrom } from '../storage/png';
+import { randomUUID } from 'node:crypto';
+import { numberFrom } from '../storage/png';
 import type { Storage, StoredFile } from '../storage/Storage';
 import { samplePdf, samplePicture } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
@@ -16,6 +17,8 @@ export type CloudFile = {
   modifiedAt: number;
   size: number;
   key: string;
+  /** Another with every content. */
+  version: string;
   /** The status with which this file answers whoever wants its content. */
   refusal?: number;
 };
@@ -23,6 +26,7 @@ export type CloudFile = {
 export type Drive = Map<string, CloudFile>;
 
 const hour = 3600 * 1000;
+const newVersion = () => randomUUID().replaceAll('-', '');
 const emptyArchive = new Uint8Array([0x50, 0x4b, 5, 6, ...Array(18).fill(0)]);
 
 async function makeContent(name: string, mimeType: string): Promise<StoredFile> {
@@ -65,9 +69,14 @@ export class CloudDrives {
     }
   }
 
-  add(drive: Drive, given: Omit<CloudFile, 'key' | 'size'>, content?: Uint8Array, size = 24_000): CloudFile {
+  add(
+    drive: Drive,
+    given: Omit<CloudFile, 'key' | 'size' | 'version'>,
+    content?: Uint8Array,
+    size = 24_000,
+  ): CloudFile {
     const key = this.storage.newKey('cloud');
-    const file: CloudFile = { ...given, key, size: content?.length ?? size };
+    const file: CloudFile = { ...given, key, version: newVersion(), size: content?.length ?? size };
     if (content) this.storage.put(key, { bytes: content, mimeType: file.mimeType });
     else if (file.mimeType !== folderType) this.storage.makeLater(key, () => makeContent(file.name, file.mimeType));
     drive.set(file.id, file);
@@ -76,7 +85,7 @@ export class CloudDrives {
 
   write(file: CloudFile, bytes: Uint8Array) {
     this.storage.put(file.key, { bytes, mimeType: file.mimeType });
-    Object.assign(file, { size: bytes.length, modifiedAt: Date.now() });
+    Object.assign(file, { size: bytes.length, version: newVersion(), modifiedAt: Date.now() });
   }
 
   /** A seeded file has its true size only once it was made. */
@@ -86,11 +95,10 @@ export class CloudDrives {
     return content;
   }
 
-  /** Nothing for a file that only its password opens. */
+  /** Nothing for a file that only its password opens, and for what is neither a PDF nor a picture. */
   async thumbnail(file: CloudFile): Promise<StoredFile | undefined> {
     if (file.mimeType === 'application/pdf') return thumbnailOf(this.storage, file.key).catch(() => undefined);
-    if (file.mimeType === 'image/png') return (await this.read(file)) ?? { bytes: emptyArchive, mimeType: '' };
-    return { bytes: encodePng(1, 1, new Uint8Array([210, 216, 228])), mimeType: 'image/png' };
+    return file.mimeType === 'image/png' ? this.read(file) : undefined;
   }
 
   /** For addresses without a token, such as those of small pictures. */

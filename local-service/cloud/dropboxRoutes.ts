@@ -6,7 +6,9 @@ import { folderType } from './cloudSeed';
 const conflict = (summary: string) =>
   json({ error_summary: `${summary}/..`, error: { '.tag': 'path', path: { '.tag': summary.split('/').at(-1) } } }, 409);
 
-type Argument = { path?: string; cursor?: string; mode?: string; limit?: number; [name: string]: unknown };
+/** A file may be replaced whatever it holds, or only in one revision. */
+type WriteMode = 'add' | 'overwrite' | { '.tag': 'update'; update: string };
+type Argument = { path?: string; cursor?: string; mode?: WriteMode; limit?: number; [name: string]: unknown };
 type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
 /** Facts come as a JSON body; where the body is a file, in a header, which can't hold more than ASCII. */
@@ -59,7 +61,7 @@ function view(drive: Drive, file: CloudFile) {
     path_display: path,
     ...(isFolder(file)
       ? file.isShared && file.parentId === null && { shared_folder_id: file.id }
-      : { size: file.size, client_modified: new Date(file.modifiedAt).toISOString() }),
+      : { rev: file.version, size: file.size, client_modified: new Date(file.modifiedAt).toISOString() }),
   };
 }
 
@@ -135,7 +137,8 @@ const upload: Handler = async (drive, { path = '', mode }, given) => {
   const known = find(drive, path);
   if (known?.refusal === 403 || known?.isReadOnly) return json({ error_summary: 'no_permission/..' }, 403);
   if (known?.refusal || (path.startsWith('id:') && !known)) return conflict('path/not_found');
-  if (known && mode === 'overwrite') {
+  if (known && typeof mode === 'object' && mode.update !== known.version) return conflict('path/conflict');
+  if (known && (mode === 'overwrite' || typeof mode === 'object')) {
     cloudDrives.write(known, bytes);
     return json(view(drive, known));
   }

@@ -35,7 +35,7 @@ const allFields = ({ call }: RestCall, file: CloudFile): Record<string, unknown>
   ...(file.mimeType !== folderType && {
     webContentLink: `${call.origin}/google/drive/v3/files/${file.id}?alt=media`,
     size: String(file.size),
-    md5Checksum: file.key.slice(-24),
+    md5Checksum: file.version,
     thumbnailLink: `${call.origin}/google/thumbnails/${file.key}`,
   }),
 });

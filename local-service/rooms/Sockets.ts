@@ -8,6 +8,7 @@ import type { AllParts, PartName } from '../server/parts';
 import { documentRole } from '../world/access';
 import type { Person } from '../world/records';
 import { Refusal } from '../world/refusal';
+import { endDriveTurns } from './driveSync';
 import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
@@ -62,7 +63,10 @@ export class Sockets {
   private welcome(connection: Connection) {
     const { session } = connection.data as Kept;
     const call = new Call(this.service, originOf(connection.request), session);
-    connection.on('disconnect', () => endStoring(this.service, connection.id));
+    connection.on('disconnect', () => {
+      endStoring(this.service, connection.id);
+      endDriveTurns(this.service, connection.id);
+    });
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {

@@ -4,7 +4,7 @@ import { newDocument } from '../world/newRecords';
 const mark = (color: string, date: string) =>
   `<xfdf><add><square name="m" page="0" title="maya.lindqvist@fernhill.example" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add></xfdf>`;
 
-test('only marks that were written to the drive count as synced, and not what changed meanwhile', async () => {
+test('only marks that one device after the other has written to the drive count as synced', async () => {
   const running = await TestService.start();
   const app = await running.signIn('maya.lindqvist@fernhill.example');
   const place = { type: 'PERSONAL' as const, personId: app.id };
@@ -34,6 +34,20 @@ test('only marks that were written to the drive count as synced, and not what ch
   expect([...document.unsynced]).toEqual(['m']);
   await send('responseAutoSync', { ...question, dataSync: second });
   expect([...document.unsynced]).toEqual([]);
+
+  await change('#0000FF', '20260102030407');
+  const third = await ask();
+  const colleague = await app.connect();
+  const isTold = new Promise<{ dataSync: object; fileVersions: string[] }>((resolve) =>
+    colleague.once('googleSync', resolve),
+  );
+  await colleague.emitWithAck('requestAutoSync', question);
+  await change('#000000', '20260102030408');
+  await send('responseAutoSync', { ...question, dataSync: third, fileVersions: ['v1', 'v2'] });
+  expect(await isTold).toMatchObject({
+    dataSync: { annotations: [{ annotationId: 'm' }] },
+    fileVersions: ['v1', 'v2'],
+  });
 
   await app.close();
   await running.service.close();

@@ -1,3 +1,4 @@
+import { DriveTurns } from '../rooms/DriveTurns';
 import type { Folder, Organization, Person, StoredDocument, Team } from './records';
 import type { World } from './World';
 
@@ -54,6 +55,8 @@ export function newDocument(
     takenChanges: new Set(),
     unsynced: new Set(),
     syncsUnderWay: new Map(),
+    driveTurns: new DriveTurns(),
+    fileVersions: [],
     images: new Set(),
     pageChanges: [],
     fileRevision: 0,

@@ -1,4 +1,5 @@
 import type { PageChange } from '@/xfdf/pageSteps';
+import type { DriveTurns } from '../rooms/DriveTurns';
 
 export type DocumentRole = 'OWNER' | 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR' | 'GUEST';
 /** What an owner can hand out: to a person, to everybody of a list, or to whoever has the link. */
@@ -116,6 +117,9 @@ export type StoredDocument = {
   unsynced: Set<string>;
   /** What the app was told to write into that file and hasn't confirmed, by sync. */
   syncsUnderWay: Map<string, Annotation[]>;
+  driveTurns: DriveTurns;
+  /** Contents of that file that differ only in the marks written there. */
+  fileVersions: string[];
   /** Pictures used in stamps, by remote id. */
   images: Set<string>;
   /** All steps and stored files since the beginning: their count says which pages somebody's page numbers mean. */

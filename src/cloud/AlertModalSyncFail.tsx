@@ -7,16 +7,19 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, NOT_FOUND } from './cloudTexts';
 
 /** The document's file is no longer where it was. */
-export function AlertModalSyncFail({ service }: { service: CloudProvider }) {
-  const { name } = cloudTexts[service];
+export function AlertModalSyncFail({ service, name }: { service: CloudProvider; name?: string }) {
+  const drive = cloudTexts[service].name;
   return (
     <View style={styles.content}>
       <Image source={ImageAssets.NOT_FOUND_ERROR} resizeMode="contain" style={styles.picture} />
       <Text type="body1" center accessibilityRole="header">
         {NOT_FOUND}
       </Text>
+      <Text bold center>
+        {name}
+      </Text>
       <Text center>
-        {`We encountered a problem when connecting to ${name}. Either your document has been deleted from ${name}, or our access permissions have changed. Please upload your document again.`}
+        {`We encountered a problem when connecting to ${drive}. Either your document has been deleted from ${drive}, or our access permissions have changed. Please upload your document again.`}
       </Text>
       <Text center>
         {'If you’re still having problems, please\n'}

@@ -13,6 +13,7 @@ import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
+import { checkVersion, NEWER_VERSION, type ReplacedVersion } from './fileVersions';
 
 export interface DropboxEntry {
   /** Received files carry none. */
@@ -81,38 +82,70 @@ async function sendContent({ uri }: FormFile, argument: object) {
 /** What can't stand in a name there would make folders. */
 const asDropboxName = (name: string) => name.replace(/[/\\]/g, '_');
 
-async function renameFileDropbox(from: string, name: string, displayPath: string) {
-  const folder = displayPath.slice(0, displayPath.lastIndexOf('/') + 1) || '/';
+interface DropboxFile {
+  path_display?: string;
+  rev: string;
+}
+
+/** The file as it is afterwards. One that keeps its name is no failure. */
+async function renameFileDropbox(from: string, name: string, file: DropboxFile): Promise<DropboxFile> {
+  const { path_display: path = '' } = file;
+  const folder = path.slice(0, path.lastIndexOf('/') + 1) || '/';
   const to = `${folder}${asDropboxName(getNameWithoutTypeFile(name))}.pdf`;
+  // Moved to where it is, it would get a number behind its name.
+  if (to === path) return file;
   try {
-    await apiDropbox.post('/files/move_v2', { from_path: from, to_path: to, autorename: true });
-    return true;
+    const moving = { from_path: from, to_path: to, autorename: true };
+    return (await apiDropbox.post<{ metadata: DropboxFile }>('/files/move_v2', moving)).data.metadata;
   } catch {
-    return false;
+    return file;
   }
+}
+
+/** Dropbox answers much that can't be done with the same status; the summary says what it was. */
+function readRefusal(status = 0, summary = '') {
+  if (status !== 409) return String(status);
+  if (summary.includes('not_found')) return '404';
+  if (summary.includes('conflict')) return NEWER_VERSION;
+  return summary.includes('permission') ? '403' : '409';
+}
+
+function extractDropboxError(error: unknown): ExtractedError {
+  const extracted = extractError(error);
+  if (!axios.isAxiosError<{ error_summary?: string }>(error)) return extracted;
+  const { status, data } = error.response ?? {};
+  return { ...extracted, code: readRefusal(status, data?.error_summary) };
 }
 
 /** The way to Dropbox: its account and files. Sign-ins that come to nothing answer with nothing. */
 export const DropboxService = {
-  /** Writes the document over its Dropbox file, which takes the document's name. */
+  /** Writes the document over its Dropbox file, if that is still the known version. The file takes the document's name. */
   async syncDocumentWithDropbox(
     file: FormFile,
     path: string,
-    onSuccess: () => void,
+    onSuccess: (version: ReplacedVersion) => void,
     onFailure: (error: ExtractedError) => void,
+    knownVersions: string[],
   ) {
+    let version: ReplacedVersion;
     try {
-      const { data } = await apiDropbox.post<{ path_display?: string }>('/files/get_metadata', { path });
-      await renameFileDropbox(path, file.name, data.path_display ?? '');
-      const { status } = await sendContent(file, { mode: 'overwrite', path });
-      if (status !== 200) throw Object.assign(new Error('Dropbox refused the file'), { code: status });
+      const held = await DropboxService.getFileInfo(path);
+      checkVersion(held.rev, knownVersions);
+      const { rev } = await renameFileDropbox(path, file.name, held);
+      const { status, body } = await sendContent(file, { mode: { '.tag': 'update', update: rev }, path });
+      if (status !== 200) {
+        throw Object.assign(new Error('Dropbox refused the file'), { code: readRefusal(status, body) });
+      }
+      version = [held.rev, (JSON.parse(body) as DropboxFile).rev];
     } catch (error) {
-      onFailure(extractError(error));
+      onFailure(extractDropboxError(error));
       return;
     }
-    onSuccess();
+    onSuccess(version);
     ToastService.success({ msg: 'Your file has been synced to Dropbox' });
   },
+
+  getFileInfo: async (path: string) => (await apiDropbox.post<DropboxFile>('/files/get_metadata', { path })).data,
 
   insertDocumentToDropbox: (file: FormFile) =>
     sendContent(file, { mode: 'add', path: `/${asDropboxName(file.name)}`, autorename: true }),

@@ -14,6 +14,7 @@ const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const confirm = jest.spyOn(ConfirmModalService, 'show');
 const download = jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive');
 const signIn = jest.spyOn(GoogleService, 'signInGoogle');
+jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('Not asked here'));
 jest.spyOn(GoogleService, 'signOutGoogle').mockResolvedValue();
 jest.spyOn(GoogleService, 'addScopeGoogleDrive').mockResolvedValue({ accessToken: 'new' });
 

@@ -7,14 +7,8 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
-import {
-  askAfterExpiry,
-  askForOtherAccount,
-  askForPermission,
-  showAlertFileSizeTooLarge,
-  tellDeniedAccess,
-  tellFailedDownload,
-} from './cloudPrompts';
+import { showAlertFileSizeTooLarge, tellFailedDownload } from './cloudPrompts';
+import { type AccessProblem, askForAccess, checkAccount, connectedAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
 import { GoogleService } from './googleService';
 import { offerNewUpload, tellOfLostFile } from './offerNewUpload';
@@ -35,13 +29,12 @@ export interface CloudDownloadOptions {
 }
 
 interface CloudDrive {
-  account(): { token: string; email: string };
   isExpired(): Promise<boolean>;
+  /** Which content the drive holds. */
+  readVersion(remoteId: string): Promise<string>;
   download(document: CloudSourceDocument, token: string): Promise<FetchedFile>;
   /** The status of a file that is gone. */
   missing: number;
-  signInAgain(): Promise<unknown>;
-  askForRights(): Promise<unknown>;
 }
 
 const asSource = ({ _id, remoteId, name }: CloudSourceDocument) => ({
@@ -52,43 +45,34 @@ const asSource = ({ _id, remoteId, name }: CloudSourceDocument) => ({
 
 const drives: Record<CloudProvider, CloudDrive> = {
   google: {
-    account() {
-      const { googleAccessToken, googleEmail } = getState().authentication;
-      return { token: googleAccessToken, email: googleEmail };
-    },
     isExpired: async () => false,
+    readVersion: async (remoteId) => (await GoogleService.getFileInfo(remoteId)).data.md5Checksum,
     download: (document, token) => GoogleService.downloadFileFromGoogleDrive(asSource(document), token),
     missing: 404,
-    async signInAgain() {
-      await GoogleService.signOutGoogle(getState().authentication.googleAccessToken);
-      return GoogleService.signInGoogle();
-    },
-    askForRights: () => GoogleService.addScopeGoogleDrive(),
   },
   dropbox: {
-    account() {
-      const { dropboxToken, dropboxEmail } = getState().authentication;
-      return { token: dropboxToken, email: dropboxEmail };
-    },
     isExpired: async () => (await DropboxService.checkUser()) === 401,
+    readVersion: async (remoteId) => (await DropboxService.getFileInfo(remoteId)).rev,
     download: (document) => DropboxService.downloadFileFromDropbox(asSource(document)),
     missing: 409,
-    signInAgain: () => DropboxService.signIn(),
-    askForRights: () => DropboxService.signIn(),
   },
 };
 
-type Attempt = FetchedFile | 'signedOut' | 'otherAccount' | 'expired' | 'denied' | 'missing' | 'failed';
+/** With the version that it has at least: what is stored during the download counts as newer. */
+type CloudFile = FetchedFile & { version: string };
+type Attempt = CloudFile | AccessProblem | 'missing' | 'failed';
 
 async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promise<Attempt> {
-  const { token, email } = drive.account();
-  if (!token || !email) return 'signedOut';
-  if (document.remoteEmail !== email) return document.remoteEmail ? 'otherAccount' : 'missing';
+  const problem = checkAccount(document);
+  if (problem) return problem;
   try {
-    if (await drive.isExpired()) return 'expired';
+    // Whatever stands in the way of this question the download will tell.
+    const readVersion = drive.readVersion(document.remoteId ?? '').catch(() => '');
+    const [isExpired, version] = await Promise.all([drive.isExpired(), readVersion]);
+    if (isExpired) return 'expired';
     if (!isImage(document.mimeType)) void prepareEngine();
-    const download = await drive.download(document, token);
-    if (download.status === 200) return download;
+    const download = await drive.download(document, connectedAccount(document).token);
+    if (download.status === 200) return { ...download, version };
     if (download.status === 401) return 'expired';
     if (download.status === 403) return 'denied';
     return download.status === drive.missing ? 'missing' : 'failed';
@@ -97,13 +81,14 @@ async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promis
   }
 }
 
-/** Goes back from the screen that shows now, unless somebody has left it by then. */
-function leavesScreen() {
-  const keyOfScreen = () => (NavigationService.getCurrentRoute() || undefined)?.key;
-  const start = keyOfScreen();
-  return () => {
-    if (keyOfScreen() === start) NavigationService.goBack();
+/** Whether the same person is still on the screen that shows now: what comes later is no business of anybody else's. */
+function watchScreen() {
+  const read = () => {
+    const { key = '' } = NavigationService.getCurrentRoute() || {};
+    return `${getState().authentication.currentUser._id} ${key}`;
   };
+  const start = read();
+  return () => read() === start;
 }
 
 /**
@@ -113,26 +98,15 @@ function leavesScreen() {
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
   { enableGoBack, notCheckFileSize, displayPickerAlert, downloadFail }: CloudDownloadOptions = {},
-): Promise<FetchedFile | undefined> {
+): Promise<CloudFile | undefined> {
   const service = document.service as CloudProvider;
-  const drive = drives[service];
-  const goBack = leavesScreen();
+  const isStillHere = watchScreen();
+  const goBack = () => {
+    if (isStillHere()) NavigationService.goBack();
+  };
   const end = () => {
     if (enableGoBack) goBack();
     downloadFail?.();
-  };
-
-  /** True when the person has signed in anew, so that another attempt is worth it. */
-  const isMended = async (wantsTo: Promise<boolean>, signIn = drive.signInAgain) => {
-    downloadFail?.();
-    if (!(await wantsTo)) {
-      goBack();
-      return false;
-    }
-    if (await signIn()) return true;
-    end();
-    tellDeniedAccess();
-    return false;
   };
 
   if (!notCheckFileSize && formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
@@ -141,8 +115,12 @@ export async function fetchCloudDocument(
     return undefined;
   }
   for (;;) {
-    const outcome = await attempt(drive, document);
+    const outcome = await attempt(drives[service], document);
     if (typeof outcome === 'object') return outcome;
+    if (!isStillHere()) {
+      downloadFail?.();
+      return undefined;
+    }
     if (outcome === 'failed') {
       downloadFail?.();
       // A screen that only waits leaves at once: without a connection no alert would lead out of it.
@@ -152,18 +130,16 @@ export async function fetchCloudDocument(
     }
     if (outcome === 'missing') {
       end();
-      const lost = { _id: document._id, isPersonal: document.isPersonal, service };
+      const lost = { _id: document._id, name: document.name, isPersonal: document.isPersonal, service };
       const image = service === 'google' ? ImageAssets.TOAST_ERROR : ImageAssets.TOAST_WARNING;
       if (displayPickerAlert) offerNewUpload(lost, image);
       else tellOfLostFile(lost);
       return undefined;
     }
-    const isWorthAnother = {
-      signedOut: () => isMended(Promise.resolve(true)),
-      otherAccount: () => isMended(askForOtherAccount(drive.account().email, document.remoteEmail ?? '')),
-      expired: () => isMended(askAfterExpiry(service)),
-      denied: () => isMended(askForPermission(service), drive.askForRights),
-    }[outcome];
-    if (!(await isWorthAnother())) return undefined;
+    downloadFail?.();
+    const access = await askForAccess(document, outcome);
+    if (access === 'declined') goBack();
+    if (access === 'failed') end();
+    if (access !== 'given') return undefined;
   }
 }

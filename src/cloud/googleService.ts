@@ -1,3 +1,4 @@
+import axios from 'axios';
 import { cloudHosts, SecureKey } from '@/platform/configuration';
 import { type FetchedFile, type FormFile, fileStore } from '@/platform/fileStore';
 import { googleSignIn, REVOKED_TOKEN } from '@/platform/googleSignIn';
@@ -13,6 +14,7 @@ import { apiGoogleDrive } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
+import { checkVersion, type ReplacedVersion } from './fileVersions';
 
 export interface GoogleConnection {
   accessToken: string;
@@ -231,22 +233,49 @@ export const GoogleService = {
     }
   },
 
-  /** Writes the local file over the one in the drive. */
+  /** Writes the local file over the one in the drive, if that is still one of the known versions. */
   async syncDocumentWithDrive(
-    { file, fileId, googleAccessToken }: { file: FormFile; fileId: string; googleAccessToken: string },
-    onSuccess?: () => void,
+    { file, fileId, googleAccessToken, knownVersions }: DriveWriting,
+    onSuccess?: (version: ReplacedVersion) => void,
     onFailure?: (error: ExtractedError) => void,
   ) {
+    let version: ReplacedVersion;
     try {
-      const accessToken = await freshToken(googleAccessToken);
-      await GoogleDriveNativeService.syncGoogleDriveFile({ file, fileId, accessToken });
+      version = await withToken(googleAccessToken, async (accessToken) => {
+        const { data } = await GoogleService.getFileInfo(fileId);
+        checkVersion(data.md5Checksum, knownVersions);
+        const written = await GoogleDriveNativeService.syncGoogleDriveFile({ file, fileId, accessToken });
+        return [data.md5Checksum, written];
+      });
     } catch (error) {
       onFailure?.(extractError(error));
       return;
     }
-    onSuccess?.();
+    onSuccess?.(version);
   },
 };
+
+interface DriveWriting {
+  file: FormFile;
+  fileId: string;
+  googleAccessToken: string;
+  knownVersions: string[];
+}
+
+/** A token may be refused before its time: the device then gets another one, where it can without a question. */
+async function withToken<Value>(storedToken: string, ask: (accessToken: string) => Promise<Value>) {
+  const token = await freshToken(storedToken);
+  try {
+    return await ask(token);
+  } catch (error) {
+    const code = axios.isAxiosError(error) ? error.response?.status : (error as { code?: number }).code;
+    if (code !== 401) throw error;
+    await googleSignIn.clearCachedAccessToken(token).catch(() => {});
+    const renewed = await renewCloudToken('google');
+    if (!renewed || renewed === token) throw error;
+    return ask(renewed);
+  }
+}
 
 /** The token to use now: a renewed one where the stored one has run out. */
 async function freshToken(accessToken: string) {

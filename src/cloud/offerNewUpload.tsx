@@ -11,18 +11,20 @@ import { setTab } from '@/state/home/homeSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { AlertModalSyncFail } from './AlertModalSyncFail';
 import { ModalMode, ModalPickerRef, ModalPickerService } from './modalPickerService';
 
 interface LostDocument {
   _id?: string;
+  name?: string;
   isPersonal?: boolean;
   service: CloudProvider;
 }
 
-export const tellOfLostFile = ({ service }: LostDocument) =>
-  AlertService.show({ contentCustom: () => <AlertModalSyncFail service={service} />, labelButtonNo: 'Ok' });
+export const tellOfLostFile = (document: LostDocument) =>
+  AlertService.show({ contentCustom: () => <AlertModalSyncFail {...document} />, labelButtonNo: 'Ok' });
 
 /** The picker lies in Home's lists of own, Zurava and team documents; from elsewhere the way leads there first. */
 async function openPicker(service: CloudProvider) {
@@ -36,7 +38,7 @@ async function openPicker(service: CloudProvider) {
   ModalPickerService.open(service === 'google' ? ModalMode.Google : ModalMode.Dropbox);
 }
 
-function offerDeletion({ _id = '', isPersonal }: LostDocument, image: number) {
+function offerDeletion({ _id = '', name, isPersonal }: LostDocument, image: number) {
   if (LocalStorageService.getBoolean(StorageKey.removeDocumentUploadFromDrive)) return;
   const keepChoice = (isTicked: boolean) => {
     if (isTicked) LocalStorageService.save(StorageKey.removeDocumentUploadFromDrive, true);
@@ -44,8 +46,14 @@ function offerDeletion({ _id = '', isPersonal }: LostDocument, image: number) {
   ConfirmModalService.show({
     image,
     title: 'Do you want to delete this document?',
-    content:
-      'It seems like you cannot upload any file to reconnect. Would you like to delete it from your document list?',
+    renderContent: () => (
+      <Text center>
+        <Text bold>{name}</Text>
+        {
+          '\nIt seems like you cannot upload any file to reconnect. Would you like to delete it from your document list?'
+        }
+      </Text>
+    ),
     checkBox: true,
     contentCheckbox: 'Do not ask me again',
     labelButtonYes: 'Delete',
@@ -63,7 +71,7 @@ function offerDeletion({ _id = '', isPersonal }: LostDocument, image: number) {
 /** For a document whose file is gone: another one from the drive, or else its end. */
 export function offerNewUpload(document: LostDocument, deletionImage = ImageAssets.TOAST_WARNING) {
   ConfirmModalService.show({
-    customAllContent: () => <AlertModalSyncFail service={document.service} />,
+    customAllContent: () => <AlertModalSyncFail {...document} />,
     labelButtonYes: 'Upload',
     onPressYes: () => void openPicker(document.service),
     labelButtonNo: 'Cancel',

@@ -33,13 +33,16 @@ interface DriveUpload {
 }
 
 export const GoogleDriveNativeService = {
-  /** Writes the local file's content over the one in the drive. */
+  /** Writes the local file's content over the one in the drive. Answers which version that has made. */
   async syncGoogleDriveFile({ file, fileId, accessToken }: DriveUpload) {
-    const address = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media`;
+    const address = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media&fields=md5Checksum`;
     const headers = { Authorization: `Bearer ${accessToken}`, 'Content-Type': file.type };
-    const { status } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
+    const { status, body } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
     if (status < 200 || status > 299) {
-      throw Object.assign(new Error('Google Drive refused the file'), { code: status });
+      // Who writes too much or has no room left is refused like somebody without the right to.
+      const isLimit = status === 403 && /(limit|quota)exceeded/i.test(body);
+      throw Object.assign(new Error('Google Drive refused the file'), { code: isLimit ? 429 : status });
     }
+    return (JSON.parse(body) as { md5Checksum: string }).md5Checksum;
   },
 };

@@ -72,8 +72,10 @@ export class ViewerSession {
   stampsAwaitingConversion: string[] = [];
   /** Changes that go out once their picture is stored, by mark. */
   readonly awaitingPicture = new Map<string, Promise<void>>();
-  /** A file in a drive is being written: who leaves now may lose changes there. */
+  /** A file in a drive lacks something: who leaves now may lose changes there. */
   isSyncing = () => false;
+  /** Writes it, if that can be done soon. */
+  finishSyncing = async () => true;
   /** An import that comes again brings them again. */
   readonly convertedStamps = new Set<string>();
   /** The stored annotations are in the document. */

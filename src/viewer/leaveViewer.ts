@@ -63,9 +63,12 @@ function offerToSave(session: ViewerSession) {
 }
 
 /** Asks first where something would be lost. */
-export function askToLeave(session: ViewerSession) {
+export async function askToLeave(session: ViewerSession) {
   if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN) return offerToSave(session);
   if (!session.isSyncing()) return leaveViewer();
+  const isDone = await session.finishSyncing();
+  if (!session.viewer.current) return;
+  if (isDone) return leaveViewer();
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Changes not saved',
@@ -77,5 +80,5 @@ export function askToLeave(session: ViewerSession) {
 }
 
 export const leaving: CreateViewerFeature = (session) => ({
-  answers: { onLeadingNavButtonPressed: () => askToLeave(session) },
+  answers: { onLeadingNavButtonPressed: () => void askToLeave(session) },
 });

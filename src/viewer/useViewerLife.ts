@@ -144,7 +144,7 @@ function useClosing(session: ViewerSession) {
 /** The viewer asks first about what isn't applied yet; one that shows nothing yet has nothing to ask. */
 function pressWayOut(session: ViewerSession) {
   if (session.pageCount > 0) void session.viewer.current?.handleBackButton();
-  else askToLeave(session);
+  else void askToLeave(session);
 }
 
 /** What goes on around the open document for as long as the viewer is there. */

@@ -1,4 +1,4 @@
-import { GoogleService } from '@/cloud/googleService';
+import * as writing from '@/cloud/writeToDrive';
 import { socket } from '@/services/socketClient';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { FakeService, startFeature } from '../../../jest/featureStore';
@@ -15,12 +15,12 @@ const document = {
 };
 const permission = { type: 'checkSyncPermission', allowSync: true, dataSync: { annotations: [{}] } };
 
-it('asks again after a connection that took the answer with it, until the file is there', async () => {
+it('asks again after a lost answer and a refused file, until the file is there', async () => {
   const service = new FakeService();
   (await startFeature()).dispatch(setDocumentDetail(document));
   jest.useFakeTimers();
-  const write = jest.spyOn(GoogleService, 'syncDocumentWithDrive');
-  write.mockImplementation(async (_file, onSuccess) => onSuccess?.());
+  const write = jest.spyOn(writing, 'writeToDrive').mockResolvedValueOnce('failed');
+  write.mockResolvedValueOnce(['v1', 'v2']);
   let reconnect = () => {};
   jest.spyOn(socket, 'onConnect').mockImplementation((listener) => {
     reconnect = listener;
@@ -37,9 +37,12 @@ it('asks again after a connection that took the answer with it, until the file i
   reconnect();
   await jest.advanceTimersByTimeAsync(4000);
   hear(permission);
+  await jest.advanceTimersByTimeAsync(7000);
+  hear(permission);
   await jest.advanceTimersByTimeAsync(0);
   reconnect();
   await jest.advanceTimersByTimeAsync(4000);
-  expect(service.emitted.map(([event]) => event)).toEqual(['requestAutoSync', 'requestAutoSync', 'responseAutoSync']);
+  const request = 'requestAutoSync';
+  expect(service.emitted.map(([event]) => event)).toEqual([request, request, request, 'responseAutoSync']);
   stop();
 });

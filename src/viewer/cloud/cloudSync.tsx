@@ -6,12 +6,18 @@ import type { CreateViewerFeature } from '../viewerFeature';
 import { AutoSync, toggleAutoSync } from './autoSync';
 import { canAutoSync, canSync } from './cloudRules';
 import { ModalAutoSync } from './ModalAutoSync';
-import { writeBack } from './writeBack';
+import { Syncing, writeBack } from './writeBack';
 
 /** Keeps a document's file in Google Drive up to date. */
 export const cloudSync: CreateViewerFeature = (session) => {
   const autoSync = new AutoSync(session);
-  session.isSyncing = () => autoSync.isSyncing;
+  session.isSyncing = () => autoSync.isBehind;
+  session.finishSyncing = async () => {
+    session.dialog.set(Syncing);
+    const isDone = await autoSync.finish();
+    session.dialog.set(undefined);
+    return isDone;
+  };
   return {
     Layer() {
       useEffect(autoSync.start, []);

@@ -1,66 +1,60 @@
 import { AlertModalSyncFail } from '@/cloud/AlertModalSyncFail';
 import { cloudTexts } from '@/cloud/cloudTexts';
-import { DropboxService } from '@/cloud/dropboxService';
-import { GoogleService } from '@/cloud/googleService';
+import { askForAccess } from '@/cloud/driveAccess';
+import { type WritingProblem, writeToDrive } from '@/cloud/writeToDrive';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
-import type { ExtractedError } from '@/services/extractError';
-import { getState } from '@/services/storeAccess';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
+import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './savedFile';
 
-const Syncing: ViewerDialog = () => <Loading useModalWrapper message="Syncing" />;
+export const Syncing: ViewerDialog = () => <Loading useModalWrapper message="Syncing" />;
 
-function tellRefusal(service: CloudProvider, { code }: ExtractedError) {
+function tellMissingRight(service: CloudProvider) {
   const { name } = cloudTexts[service];
-  if (code === '403') {
-    AlertService.show({
-      image: ImageAssets.TOAST_ERROR,
-      title: 'Oops!\nSomething went wrong',
-      content: `You do not have permission to edit this file on ${name}.\nPlease contact the owner of this ${name} document and ask them to give you permission to edit this file.`,
-      labelButtonNo: 'Got it',
-    });
-    return;
-  }
   AlertService.show({
-    contentCustom: () => <AlertModalSyncFail service={service} />,
+    image: ImageAssets.TOAST_ERROR,
+    title: 'Oops!\nSomething went wrong',
+    content: `You do not have permission to edit this file on ${name}.\nPlease contact the owner of this ${name} document and ask them to give you permission to edit this file.`,
+    labelButtonNo: 'Got it',
+  });
+}
+
+function tellLostFile(session: ViewerSession, document: DocumentDetail) {
+  const { name } = document;
+  AlertService.show({
+    contentCustom: () => <AlertModalSyncFail service={document.service as CloudProvider} name={name} />,
     labelButtonNo: 'Confirm',
     isDisableBackdrop: true,
-    onPressNo: NavigationService.goBack,
+    onPressNo() {
+      if (isInFront(session, document)) NavigationService.goBack();
+    },
   });
+}
+
+async function handle(session: ViewerSession, document: DocumentDetail, problem: WritingProblem) {
+  if (problem === 'denied') tellMissingRight(document.service as CloudProvider);
+  else if (problem === 'missing') tellLostFile(session, document);
+  else if (problem === 'newer') await offerNewerVersion(session, document);
+  else if (problem === 'failed') ToastService.error({ msg: 'Something went wrong. Please try again!' });
+  else if ((await askForAccess(document, problem)) === 'given') await writeBack(session);
 }
 
 /** Writes the document, with everything drawn in it, over its file in the drive. */
 export async function writeBack(session: ViewerSession) {
   const document = openedDocument();
-  const service = document.service as CloudProvider;
   session.dialog.set(Syncing);
-  const end = () => session.dialog.set(undefined);
-  const fail = (error: ExtractedError) => {
-    end();
-    tellRefusal(service, error);
-  };
-
-  const file = await saveFile(session, document);
-  if (!file) {
-    end();
-    ToastService.error({ msg: 'Something went wrong. Please try again!' });
-  } else if (service === 'dropbox') {
-    await DropboxService.syncDocumentWithDropbox(file, document.remoteId ?? '', end, fail);
-  } else {
-    const { googleAccessToken } = getState().authentication;
-    const succeed = () => {
-      end();
-      ToastService.success({ msg: 'Your file has been synced to Google Drive' });
-    };
-    await GoogleService.syncDocumentWithDrive(
-      { file, fileId: document.remoteId ?? '', googleAccessToken },
-      succeed,
-      fail,
-    );
+  const outcome = await writeToDrive(document, () => saveFile(session, document));
+  session.dialog.set(undefined);
+  if (!isInFront(session, document)) return;
+  if (typeof outcome === 'string') await handle(session, document, outcome);
+  // Dropbox tells it by itself.
+  else if (document.service === 'google') {
+    ToastService.success({ msg: 'Your file has been synced to Google Drive' });
   }
 }

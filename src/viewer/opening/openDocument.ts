@@ -1,4 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { noteOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
@@ -139,6 +140,7 @@ export class DocumentOpening {
       displayPickerAlert: true,
     });
     if (!file) throw new OpeningStopped();
+    noteOpenedVersion(document._id, file.version);
     // Dropbox doesn't say what a file is.
     const mimeType = document.service === DocService.GOOGLE ? file.mimeType : document.mimeType;
     return { ...document, signedUrl: file.filePath, mimeType };

@@ -1,4 +1,4 @@
-import { GoogleService } from '@/cloud/googleService';
+import * as writing from '@/cloud/writeToDrive';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { startFeature } from '../../../jest/featureStore';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
@@ -11,7 +11,7 @@ jest.mock('@/upload/thumbnailGenerator', () => ({
 }));
 
 const repair = jest.spyOn(PDFRecoveryService, 'recoverPDFFile');
-const writeBack = jest.spyOn(GoogleService, 'syncDocumentWithDrive').mockResolvedValue();
+const writeBack = jest.spyOn(writing, 'writeToDrive').mockResolvedValue('failed');
 const document = { _id: 'a', name: 'a.pdf', mimeType: 'application/pdf', remoteId: 'r' };
 
 it.each([

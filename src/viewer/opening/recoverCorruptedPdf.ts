@@ -1,4 +1,4 @@
-import { GoogleService } from '@/cloud/googleService';
+import { writeToDrive } from '@/cloud/writeToDrive';
 import { convertMimeTypeToLowerCase, formatToMb } from '@/services/fileNames';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { getState } from '@/services/storeAccess';
@@ -10,10 +10,9 @@ import { thumbnailGenerator } from '@/upload/thumbnailGenerator';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 
 /** Others find the repaired file in the drive, too. It opens here even if the drive refuses it. */
-function writeBack({ name = '', mimeType, remoteId }: DocumentDetail, uri: string) {
-  const file = { uri, name, type: mimeType || 'application/pdf' };
-  const { googleAccessToken } = getState().authentication;
-  void GoogleService.syncDocumentWithDrive({ file, fileId: remoteId ?? '', googleAccessToken });
+function writeBack(document: DocumentDetail, uri: string) {
+  const { name = '', mimeType } = document;
+  void writeToDrive(document, async () => ({ uri, name, type: mimeType || 'application/pdf' }));
 }
 
 /** Repairs a downloaded file in place. Answers whether it can be opened now. */

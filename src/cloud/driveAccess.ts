@@ -1,0 +1,49 @@
+import type { CloudProvider } from '@/services/cloudTokens';
+import { getState } from '@/services/storeAccess';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { askAfterExpiry, askForOtherAccount, askForPermission, tellDeniedAccess } from './cloudPrompts';
+import { DropboxService } from './dropboxService';
+import { GoogleService } from './googleService';
+
+type DriveFile = Pick<DocumentDetail, 'service' | 'remoteEmail'>;
+
+/** What a new sign-in may mend. */
+export type AccessProblem = 'signedOut' | 'otherAccount' | 'expired' | 'denied';
+
+/** The account that is connected to the drive now. */
+export function connectedAccount({ service }: DriveFile) {
+  const { googleAccessToken, googleEmail, dropboxToken, dropboxEmail } = getState().authentication;
+  return service === 'google'
+    ? { token: googleAccessToken, email: googleEmail }
+    : { token: dropboxToken, email: dropboxEmail };
+}
+
+/** Nothing when the file can be reached with the account that is connected. */
+export function checkAccount(file: DriveFile): 'signedOut' | 'otherAccount' | 'missing' | undefined {
+  const { token, email } = connectedAccount(file);
+  if (!token || !email) return 'signedOut';
+  if (file.remoteEmail === email) return undefined;
+  return file.remoteEmail ? 'otherAccount' : 'missing';
+}
+
+async function signInAgain(service: CloudProvider) {
+  if (service === 'dropbox') return DropboxService.signIn();
+  await GoogleService.signOutGoogle(getState().authentication.googleAccessToken);
+  return GoogleService.signInGoogle();
+}
+
+/** "given" when the person has signed in anew, so that another attempt is worth it. */
+export async function askForAccess(file: DriveFile, problem: AccessProblem): Promise<'given' | 'declined' | 'failed'> {
+  const service = file.service as CloudProvider;
+  const questions: Record<AccessProblem, () => Promise<boolean>> = {
+    signedOut: async () => true,
+    otherAccount: () => askForOtherAccount(connectedAccount(file).email, file.remoteEmail ?? ''),
+    expired: () => askAfterExpiry(service),
+    denied: () => askForPermission(service),
+  };
+  if (!(await questions[problem]())) return 'declined';
+  const addsRight = problem === 'denied' && service === 'google';
+  if (await (addsRight ? GoogleService.addScopeGoogleDrive() : signInAgain(service))) return 'given';
+  tellDeniedAccess();
+  return 'failed';
+}

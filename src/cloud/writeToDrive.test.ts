@@ -1,0 +1,55 @@
+import { AxiosError, type AxiosResponse } from 'axios';
+import { fileStore } from '@/platform/fileStore';
+import { apiDropbox, apiGoogleDrive } from '@/services/restClient';
+import { setDropboxAuthorize, setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
+import { startFeature } from '../../jest/featureStore';
+import { noteOpenedVersion, writeToDrive } from './writeToDrive';
+
+const email = 'maya@fernhill.example';
+const save = async () => ({ uri: 'file:///a.pdf', name: 'a.pdf', type: 'application/pdf' });
+const answer = (status: number, data: object) => ({ status, data }) as AxiosResponse;
+const refuse = (status: number, data: object) => new AxiosError('', '', undefined, undefined, answer(status, data));
+
+const put = jest.spyOn(fileStore, 'putFile');
+const facts = { google: jest.spyOn(apiGoogleDrive, 'get'), dropbox: jest.spyOn(apiDropbox, 'post') };
+jest.spyOn(fileStore, 'size').mockResolvedValue(9);
+
+beforeEach(async () => {
+  put.mockReset().mockResolvedValue({ status: 200, body: '{"md5Checksum":"v3","rev":"v3"}' });
+  const store = await startFeature();
+  const later = Date.now() + 1e6;
+  store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
+  store.dispatch(setDropboxAuthorize({ dropboxToken: 't', dropboxEmail: email, dropboxTokenExpiration: later }));
+  noteOpenedVersion('a', 'v1');
+});
+
+const held = (version: string) => answer(200, { md5Checksum: version, rev: version, path_display: '/a.pdf' });
+const gone = refuse(409, { error_summary: 'path/not_found/..' });
+const busy = refuse(503, {});
+const conflict = { status: 409, body: '{"error_summary":"path/conflict/file/.."}' };
+
+it.each([
+  ['google', 'as it was opened', held('v1'), [], undefined, ['v1', 'v3'], 1],
+  ['google', 'written by another device', held('v2'), ['v1', 'v2'], undefined, ['v2', 'v3'], 1],
+  ['google', 'stored by somebody else', held('v2'), [], undefined, 'newer', 0],
+  ['google', 'stored since the other device wrote', held('v4'), ['v1', 'v2'], undefined, 'newer', 0],
+  ['google', 'in a full drive', held('v1'), [], { status: 403, body: '"storageQuotaExceeded"' }, 'failed', 1],
+  ['dropbox', 'as it was opened', held('v1'), [], undefined, ['v1', 'v3'], 1],
+  ['dropbox', 'stored by somebody else', held('v2'), [], undefined, 'newer', 0],
+  ['dropbox', 'stored by somebody else just now', held('v1'), [], conflict, 'newer', 1],
+  ['dropbox', 'gone', gone, [], undefined, 'missing', 0],
+  ['dropbox', 'in a busy drive', busy, [], undefined, 'failed', 0],
+] as const)('a file in %s, %s', async (service, _state, state, ownVersions, sent, outcome, writings) => {
+  if (state instanceof AxiosError) facts[service].mockRejectedValueOnce(state);
+  else facts[service].mockResolvedValueOnce(state);
+  if (sent) put.mockResolvedValueOnce(sent);
+  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
+  expect(await writeToDrive(document, save, [...ownVersions])).toEqual(outcome);
+  expect(put).toHaveBeenCalledTimes(writings);
+});
+
+it('writes nothing with another account', async () => {
+  const document = { _id: 'a', remoteId: 'r', remoteEmail: 'other@fernhill.example', service: 'google' };
+  expect(await writeToDrive(document, save)).toBe('otherAccount');
+  expect(put).not.toHaveBeenCalled();
+});

@@ -1,0 +1,25 @@
+import { cloudTexts } from '@/cloud/cloudTexts';
+import type { CloudProvider } from '@/services/cloudTokens';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { getState } from '@/services/storeAccess';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { reopenDocument } from '../reopen';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+
+/** Whoever has left the document, or opened something over it, isn't asked about its file, nor led away. */
+export const isInFront = ({ viewer }: ViewerSession, { _id }: DocumentDetail) =>
+  !!viewer.current && getState().document.isOpenViewer && !!_id && openedDocument()._id === _id;
+
+/** Somebody has stored another content in the drive. What is drawn here lies in the service, and comes along. */
+export async function offerNewerVersion(session: ViewerSession, document: DocumentDetail) {
+  const { name } = cloudTexts[document.service as CloudProvider];
+  const isWanted = await ConfirmModalService.isConfirmed({
+    image: ImageAssets.TOAST_WARNING,
+    title: `Newer version in ${name}`,
+    content: `"${document.name}" has been changed in ${name} since you opened it. Load the new version? Everything drawn here comes along.`,
+    labelButtonYes: 'Load',
+    labelButtonNo: 'Not now',
+  });
+  if (isWanted && isInFront(session, document)) reopenDocument(session);
+}

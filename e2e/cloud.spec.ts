@@ -63,7 +63,8 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
   await connect(page, 'Google Drive', clara);
   await choose(page, 'Conference Programme.pdf', 'Not for you.pdf', 'Aerial survey.pdf');
   await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(page.getByText('Document size restricted')).toBeVisible();
+  await page.getByRole('button', { name: 'Ok', exact: true }).click();
   await expect(row(colleague, 'Conference Programme')).toBeVisible({ timeout: 30_000 });
   await expect(page.getByText('Make sure you have download permissions for this shared file.')).toBeVisible();
-  await expect(page.getByText('File size must be less than 200 MB')).toBeVisible();
 });

@@ -14,8 +14,8 @@ export const pageStyle = `
     background: #f2385a; color: #fff; margin-bottom: 8px }
   button.danger { background: #c62f3d } button.quiet { background: #f1f5f8; color: inherit }
   .problem { color: #c62f3d }
-  .people { display: grid; gap: 6px; max-height: 300px; overflow: auto }
+  .people { display: grid; grid-template-columns: minmax(0, 1fr); gap: 6px; max-height: 300px; overflow: auto }
   .people button { display: block; text-align: left; font-weight: 400; padding: 9px 12px; margin: 0; color: inherit;
-    background: #f1f5f8 }
+    background: #f1f5f8; font-size: 14px; overflow-wrap: anywhere }
   .people small { display: block; color: #618198; margin-top: 2px }
 `;

@@ -4,6 +4,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import {
   convertMimeType,
   convertMimeTypeToLowerCase,
+  formatToMb,
   getFilenameWithExtension,
   getMimeTypeFromString,
   replaceSpecialCharacterOfDocumentName,
@@ -15,9 +16,11 @@ import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { decideNotifyMembers, readUploadPlace, type UploadPlace } from '@/upload/uploadPlace';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 import { addServiceFile, type ThirdPartyDocument } from './addServiceFile';
+import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import { fetchThumbnail } from './cloudThumbnail';
 import type { DropboxEntry } from './dropboxService';
 import { fetchIntoQueue } from './fetchIntoQueue';
@@ -89,11 +92,11 @@ const findKnown = (remoteIds: string[]) =>
     );
   });
 
-async function registerGoogleFiles(sources: CloudSource[], place: UploadPlace) {
+async function registerFiles(sources: CloudSource[], place: UploadPlace) {
   const known = await findKnown(sources.map(({ remoteId }) => remoteId));
   if (!known) return;
   if (known.length === 0) {
-    if (await registerAll(sources, place)) {
+    if ((await registerAll(sources, place)) && sources[0]?.service === 'google') {
       ToastService.success({ msg: 'Your document(s) were successfully imported' });
     }
     return;
@@ -116,9 +119,9 @@ async function registerGoogleFiles(sources: CloudSource[], place: UploadPlace) {
  */
 export async function importCloudFiles(sources: CloudSource[]) {
   const place = readUploadPlace();
-  if (place.currentDocType !== DocumentFilterTypes.MyDocument) {
-    const isNotify = await decideNotifyMembers(place);
-    await Promise.all(sources.map((source) => fetchIntoQueue(source, { ...place, isNotify })));
-  } else if (sources[0]?.service === 'google') await registerGoogleFiles(sources, place);
-  else await registerAll(sources, place);
+  if (place.currentDocType === DocumentFilterTypes.MyDocument) return registerFiles(sources, place);
+  const fitting = sources.filter(({ size = 0 }) => formatToMb(size) <= MAXIMUM_FILE_SIZE);
+  const isNotify = fitting.length > 0 && (await decideNotifyMembers(place));
+  if (fitting.length < sources.length) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+  await Promise.all(fitting.map((source) => fetchIntoQueue(source, { ...place, isNotify })));
 }

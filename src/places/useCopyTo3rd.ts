@@ -6,10 +6,10 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';
 
-type Outcome = 'done' | 'notSignedIn' | 'denied' | 'failed';
+type Outcome = 'done' | 'cancelled' | 'expired' | 'denied' | 'failed';
 
 async function sendToGoogle(file: FormFile, parentId?: string): Promise<Outcome> {
-  if (!GoogleService.getCurrentAccountGoogle() && !(await GoogleService.signInGoogle())) return 'notSignedIn';
+  if (!GoogleService.getCurrentAccountGoogle() && !(await GoogleService.signInGoogle())) return 'cancelled';
   try {
     await GoogleService.insertDocumentToDrive(file, parentId);
     return 'done';
@@ -17,16 +17,16 @@ async function sendToGoogle(file: FormFile, parentId?: string): Promise<Outcome>
     const { code } = extractError(error);
     if (code === '403') return 'denied';
     // Revoked meanwhile: the account that the device remembers is of no use.
-    return code === '401' ? 'notSignedIn' : 'failed';
+    return code === '401' ? 'expired' : 'failed';
   }
 }
 
 async function sendToDropbox(file: FormFile): Promise<Outcome> {
-  if (!getState().authentication.dropboxToken && !(await DropboxService.signIn())) return 'notSignedIn';
+  if (!getState().authentication.dropboxToken && !(await DropboxService.signIn())) return 'cancelled';
   try {
     const { status } = await DropboxService.insertDocumentToDropbox(file);
     if (status === 200) return 'done';
-    return status === 401 ? 'notSignedIn' : 'failed';
+    return status === 401 ? 'expired' : 'failed';
   } catch {
     return 'failed';
   }
@@ -43,7 +43,7 @@ export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
     setIsCopying(true);
     const send = () => (isDropbox ? sendToDropbox(file) : sendToGoogle(file, parentId));
     let outcome = await send();
-    if (outcome === 'notSignedIn' && (await signInAgain(isDropbox))) outcome = await send();
+    if (outcome === 'expired') outcome = (await signInAgain(isDropbox)) ? await send() : 'cancelled';
     setIsCopying(false);
     const name = isDropbox ? 'Dropbox' : 'Google Drive';
     if (outcome === 'done') {
@@ -51,7 +51,7 @@ export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
       onDone();
     } else if (outcome === 'denied') {
       ToastService.warning({ msg: `Failed to create a copy to ${name}. Your permission is insufficient.` });
-    } else if (outcome === 'failed') {
+    } else if (outcome !== 'cancelled') {
       ToastService.error({ msg: 'Something went wrong. Please try again!' });
     }
   };

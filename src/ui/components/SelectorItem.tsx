@@ -61,14 +61,17 @@ export const SelectorItem = memo(function SelectorItem({ item, index }: Selector
             )}
           </View>
           {item.canSwitch && (
-            <Switch
-              value={!!item.switchValue}
-              onValueChange={item.onSwitch}
-              accessibilityLabel={item.title}
-              trackColor={{ false: Colors.NEUTRAL_20, true: Colors.SECONDARY_50 }}
-              thumbColor={item.switchValue ? Colors.SECONDARY_100 : Colors.WHITE}
-              {...({ activeThumbColor: Colors.SECONDARY_100 } as object)}
-            />
+            // In browsers the line would take the press on its switch for one of its own.
+            <View {...({ onClick: (press: Event) => press.stopPropagation() } as object)}>
+              <Switch
+                value={!!item.switchValue}
+                onValueChange={item.onSwitch}
+                accessibilityLabel={item.title}
+                trackColor={{ false: Colors.NEUTRAL_20, true: Colors.SECONDARY_50 }}
+                thumbColor={item.switchValue ? Colors.SECONDARY_100 : Colors.WHITE}
+                {...({ activeThumbColor: Colors.SECONDARY_100 } as object)}
+              />
+            </View>
           )}
         </View>
       </View>

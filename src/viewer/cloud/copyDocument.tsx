@@ -1,5 +1,6 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/places/ModalSelectMakeACopy';
+import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { cover } from '@/services/requests/covers';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -16,7 +17,10 @@ async function copyTo(session: ViewerSession, service: MakeACopyOption) {
     return;
   }
   const file = await saveFile(session, document);
-  if (!file) return;
+  if (!file) {
+    ToastService.error({ msg: 'Something went wrong. Please try again!' });
+    return;
+  }
   // Whatever the document was, the viewer saves it as a PDF.
   const name = `${getNameWithoutTypeFile(document.name)}.pdf`;
   NavigationService.navigate(RouteName.MAKE_A_COPY_TO_3RD, { path: file.uri, service, name, mimeType: file.type });

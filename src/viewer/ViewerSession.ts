@@ -76,6 +76,8 @@ export class ViewerSession {
   isSyncing = () => false;
   /** Writes it, if that can be done soon. */
   finishSyncing = async () => true;
+  /** The person waits for that, and is asked nothing else meanwhile. */
+  isLeaving = false;
   /** An import that comes again brings them again. */
   readonly convertedStamps = new Set<string>();
   /** The stored annotations are in the document. */

@@ -65,8 +65,11 @@ function offerToSave(session: ViewerSession) {
 /** Asks first where something would be lost. */
 export async function askToLeave(session: ViewerSession) {
   if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN) return offerToSave(session);
+  if (session.isLeaving) return;
   if (!session.isSyncing()) return leaveViewer();
+  session.isLeaving = true;
   const isDone = await session.finishSyncing();
+  session.isLeaving = false;
   if (!session.viewer.current) return;
   if (isDone) return leaveViewer();
   ConfirmModalService.show({

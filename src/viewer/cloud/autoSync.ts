@@ -211,7 +211,7 @@ export class AutoSync {
     if (problem === 'denied') sendSwitch(document._id, false);
     if (this.isOver) return;
     if (problem === 'denied') dispatch(setDocumentEnableGoogleSync(false));
-    if (problem === 'failed' || !isInFront(this.session, document)) {
+    if (problem === 'failed' || this.session.isLeaving || !isInFront(this.session, document)) {
       this.failures += 1;
       this.request(Math.min(REQUEST_DELAY * 2 ** this.failures, LONGEST_RETRY));
       return;
@@ -219,7 +219,6 @@ export class AutoSync {
     // Until there is an answer, and after a "no", nothing more is written.
     this.isGivenUp = true;
     this.isOwed = false;
-    this.tellEnd();
     if (problem === 'denied') tellMissingRight();
     else if (problem === 'newer') await offerNewerVersion(this.session, document);
     else if (problem === 'missing') {

@@ -11,7 +11,7 @@ import { refuse } from '../world/refusal';
 import { placeCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
 import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
-import { readersAmong, requireDocument, requireRight } from './documentLookup';
+import { hasRight, readersAmong, requireDocument, requireRight } from './documentLookup';
 import { bookmarksOf, documentView } from './documentView';
 import { uploadDestination } from './transfer';
 import type { PendingContent } from './uploadRoutes';
@@ -105,7 +105,10 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       call,
     ) => {
       const words = (input.searchKey ?? '').trim().toLowerCase();
-      const candidates = mentionCandidates(call, requireRight(call, input.documentId, 'read'))
+      const document = requireDocument(call, input.documentId);
+      // Who can't comment mentions nobody, and may have come by the link alone.
+      if (!hasRight(call, document, 'mark')) return { mentionList: [] };
+      const candidates = mentionCandidates(call, document)
         .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
         .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));
       return { mentionList: candidates };

@@ -20,11 +20,15 @@ export function requireDocument(call: Call, documentId: string, wanted: Document
   return document;
 }
 
+export function hasRight(call: Call, document: StoredDocument, right: DocumentRight): boolean {
+  const role = documentRole(call.world, call.person, document) ?? undefined;
+  return mayWithDocument(role, right, document.link.permission);
+}
+
 /** The document, if the caller may do this in it. */
 export function requireRight(call: Call, documentId: string, right: DocumentRight): StoredDocument {
   const document = requireDocument(call, documentId);
-  const role = documentRole(call.world, call.person, document) ?? undefined;
-  return mayWithDocument(role, right, document.link.permission) ? document : refuse('no_permission');
+  return hasRight(call, document, right) ? document : refuse('no_permission');
 }
 
 /** Who of these addresses may read the document. */

@@ -113,6 +113,11 @@ export async function moveDocuments(
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
   if (documents.some((document) => !mayManage(call, document))) refuse('no_permission');
+  // Nobody else reaches a file in the mover's own drive.
+  const isLeftBehind = ({ service }: StoredDocument, index: number) => service !== 's3' && !(file && index === 0);
+  if (destination.place.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
+    refuse('unprocessable_error', 'The file has to be sent along.');
+  }
   if (file && documents[0]) await takeInFile(call, file, documents[0]);
   const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));
   const now = Date.now();

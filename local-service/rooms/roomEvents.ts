@@ -5,7 +5,7 @@ import { aboutDocument, notify } from '../notifications/notify';
 import type { Call } from '../server/Call';
 import type { Parts } from '../server/parts';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import type { Person, StoredDocument } from '../world/records';
+import type { DocumentRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
@@ -52,6 +52,13 @@ function tellOfComment(
     service.mail.send(email, `${person.name} ${subject} ${document.name}`, `/viewer/${documentId}`, content);
   }
 }
+
+/** What must be allowed to whoever says that it was done. */
+const rolesToTell: Partial<Record<string, DocumentRole>> = {
+  star: 'SPECTATOR',
+  updateService: 'EDITOR',
+  rename: 'SHARER',
+};
 
 function beginStoring({ storing }: StoredDocument, { session }: Call, { id }: Connection) {
   storing.set(id, session?.id ?? '');
@@ -109,8 +116,8 @@ export const roomEvents: Record<string, RoomEvent> = {
   updatedTextContent: relayPageNews('updatedTextContent'),
 
   /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
-  updateDocument: (payload: { roomId: string }, call, sender) => {
-    requireDocument(call, payload.roomId);
+  updateDocument: (payload: { roomId: string; type: string }, call, sender) => {
+    requireDocument(call, payload.roomId, rolesToTell[payload.type] ?? refuse('invalid_input'));
     call.service.sockets.tellRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 

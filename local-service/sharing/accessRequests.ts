@@ -4,7 +4,7 @@ import type { Call } from '../server/Call';
 import { invitedRole, isAtLeast, isManaging, ownRole, peopleOfPlace, placeRole } from '../world/access';
 import type { GrantedRole, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
-import { grant } from './grants';
+import { invite } from './grants';
 
 /** Notifications name a role as people do. */
 export const roleWords: Record<GrantedRole, string> = {
@@ -71,7 +71,7 @@ export function answerRequests(
       ({ tab, entity, actor }) => tab === 'REQUESTS' && entity.id === documentId && actor.id === id,
     );
     if (!isAccepted) continue;
-    grant(service, document, requester.email, request.role, person);
+    invite(service, document, requester.email, request.role, person);
     notify(service, [requester], 'acceptRequestAccess', {
       actor: person,
       entity: aboutDocument(document),

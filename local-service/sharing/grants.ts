@@ -1,7 +1,7 @@
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Parts } from '../server/parts';
-import { documentRole, invitedRole, isManagingDocuments, memberRole, placeRole } from '../world/access';
+import { documentRole, isAtLeast, isManagingDocuments, memberRole, ownRole, placeRole } from '../world/access';
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 
@@ -15,12 +15,12 @@ export const hasFixedRole = ({ world }: Parts<'world'>, person: Person | undefin
   person !== undefined &&
   (document.ownerId === person._id || isManagingDocuments(placeRole(world, person, document.place)));
 
-/** Owners change everybody's role; sharers their own and those below. */
+/** Owners and those who run the place change everybody's role; sharers their own and that of invited people below. */
 export function mayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
   const target = service.world.personByEmail(email);
   if (hasFixedRole(service, target, document)) return false;
-  const isSharer = document.sharees.get(addressOf(email)) === 'SHARER';
-  return !isSharer || target?._id === actor._id || hasFixedRole(service, actor, document);
+  if (target?._id === actor._id || hasFixedRole(service, actor, document)) return true;
+  return document.sharees.get(addressOf(email)) !== 'SHARER' && !isMember(service, target, document);
 }
 
 export function checkMayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
@@ -49,7 +49,7 @@ export function grant(
 ) {
   const person = service.world.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
-  const before = person && (invitedRole(person, document) ?? memberRole(service.world, person, document));
+  const before = person && ownRole(service.world, person, document);
   const isInPlace = isMember(service, person, document);
   if (person && isInPlace) document.memberRoles.set(person._id, role);
   if (!isInPlace || document.sharees.has(addressOf(email))) document.sharees.set(addressOf(email), role);
@@ -68,6 +68,13 @@ export function grant(
   announceShare(service, document, person);
   notify(service, [person], 'shareDocument', { actor, entity: aboutDocument(document) });
   sendMail();
+}
+
+/** Whoever invites can't see all that somebody has already: an invitation takes nothing of it away. */
+export function invite(...[service, document, email, role, ...rest]: Parameters<typeof grant>) {
+  const person = service.world.personByEmail(email);
+  const before = person ? ownRole(service.world, person, document) : (document.sharees.get(addressOf(email)) ?? null);
+  if (!isAtLeast(before, role)) grant(service, document, email, role, ...rest);
 }
 
 export function revoke(

@@ -14,7 +14,7 @@ import {
 import type { GrantedRole, Person, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
 import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
-import { checkHasRole, checkMayChange, grant, hasFixedRole, mayChange, revoke } from './grants';
+import { checkHasRole, checkMayChange, grant, hasFixedRole, invite, mayChange, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
 
 type Change = { documentId: string; email: string };
@@ -23,16 +23,20 @@ type Page = { documentId: string; cursor?: string };
 
 const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
 
-/**
- * The owner first, then everybody who was invited; an address without an account stands for itself. Who sees the members
- * of the document's Zurava or team finds them in their own list alone.
- */
-function shareesOf({ world, person: reader }: Call, document: StoredDocument) {
-  const owner = world.people.get(document.ownerId);
+/** Who sees the members of the document's Zurava or team finds them in their own list alone. */
+function invitedList({ world, person: reader }: Call, document: StoredDocument) {
   const hasMemberList = placeRole(world, reader, document.place) !== null;
-  const invited = [...document.sharees].flatMap(([email, role]) => {
+  return [...document.sharees].filter(
+    ([email]) => !hasMemberList || !placeRole(world, world.personByEmail(email) ?? null, document.place),
+  );
+}
+
+/** The owner first, then everybody who was invited; an address without an account stands for itself. */
+function shareesOf(call: Call, document: StoredDocument) {
+  const { world } = call;
+  const owner = world.people.get(document.ownerId);
+  const invited = invitedList(call, document).map(([email, role]) => {
     const person = world.personByEmail(email);
-    if (person && hasMemberList && placeRole(world, person, document.place)) return [];
     const known = person ? identity(person) : { _id: email, email, name: '', avatarRemoteId: '' };
     return { ...known, role: role.toLowerCase(), type: 'INVITED', teamName: '' };
   });
@@ -72,7 +76,7 @@ function searchStatus(call: Call, person: Person, document: StoredDocument | und
   return document.place.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
 }
 
-type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string; targetType?: string };
+type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
 const mostMessageLength = 3000;
 
 /** Everybody whom somebody meets in a Zurava, a team or a document. */
@@ -87,12 +91,12 @@ function acquaintancesOf({ world }: Call, person: Person) {
   ]);
 }
 
-function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId, targetType }: Search) {
+function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }: Search) {
   const { person, world } = call;
-  const document = targetId ? requireDocument(call, targetId) : undefined;
+  const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();
   // Whoever makes a Zurava knows nobody yet: parts of names would let them leaf through all accounts.
-  if (targetType === 'ORGANIZATION_CREATION' && !isAddress(words)) refuse('invalid_input', 'Search by an address.');
+  if (!document && !isAddress(words)) refuse('invalid_input', 'Search by an address.');
   // Without a word nobody finds strangers.
   const acquaintances = words ? undefined : acquaintancesOf(call, person);
   const found = [...world.people.values()]
@@ -110,7 +114,7 @@ function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId, 
 function grantAll(
   { person, service }: Call<'live' | 'push' | 'mail'>,
   document: StoredDocument,
-  emails: Iterable<string>,
+  emails: string[],
   role: GrantedRole,
 ) {
   for (const email of emails) {
@@ -139,11 +143,8 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
       const document = requireDocument(call, input.documentId, 'SHARER');
       if (!input.emails.every(isAddress)) refuse('invalid_input', 'One of the addresses is not valid.');
       if ((input.message ?? '').length > mostMessageLength) refuse('invalid_input', 'The message is too long.');
-      // Inviting somebody again changes the role.
-      const known = input.emails.filter((email) => document.sharees.has(email.toLowerCase()));
-      for (const email of known) checkMayChange(call.service, call.person, document, email);
       for (const email of input.emails) {
-        grant(call.service, document, email, input.role, call.person, input.message);
+        invite(call.service, document, email, input.role, call.person, input.message);
       }
       return done;
     },
@@ -166,7 +167,12 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     bulkUpdateDocumentInvitedList: ({ input }: { input: Bulk }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      grantAll(call, document, document.sharees.keys(), input.role);
+      grantAll(
+        call,
+        document,
+        invitedList(call, document).map(([email]) => email),
+        input.role,
+      );
       return done;
     },
 

@@ -3,7 +3,9 @@ import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type TestApp, TestService } from '../testing/TestApp';
+import { documentRole } from '../world/access';
 import { newDocument, newPerson } from '../world/newRecords';
+import type { Person, StoredDocument } from '../world/records';
 
 let running: TestService;
 
@@ -121,21 +123,59 @@ test('a new role from an older list brings nobody back who was removed', async (
   expect(document.sharees.size).toBe(0);
 });
 
-test('after a move into a Zurava, a new role holds for somebody invited before', async () => {
-  const document = running.documentNamed('Summer House Renovation.pdf');
-  const [harbor] = [...running.service.world.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
-  const clara = await running.signIn('clara.jensen@harborpine.example');
-  const daniel = await running.signIn('daniel.okafor@harborpine.example');
-  Object.assign(document, { place: { type: 'ORGANIZATION', orgId: harbor._id } });
-  document.sharees.set('daniel.okafor@harborpine.example', 'EDITOR');
-  const input = { documentId: document._id, email: 'daniel.okafor@harborpine.example', role: 'SPECTATOR' };
-  await clara.get(
-    'mutation ($input: UpdateDocumentPermissionInput!) { updateDocumentPermission(input: $input) { statusCode } }',
-    { input },
-  );
-  const seen = await daniel.get<{ document: DocumentData }>(
-    'query ($id: ID!) { document(documentId: $id) { roleOfDocument } }',
+const daniel = 'daniel.okafor@harborpine.example';
+const roleOf = ({ service }: TestService, email: string, document: StoredDocument) =>
+  documentRole(service.world, service.world.personByEmail(email) ?? null, document);
+const change = (name: string, input: string) =>
+  `mutation ($id: ID!) { ${name}(input: { documentId: $id, ${input} }) { statusCode } }`;
+const newRole = (role: string) => change('updateDocumentPermission', `email: "${daniel}", role: ${role}`);
+const invitation = (role: string) => change('shareDocument', `emails: ["${daniel}"], role: ${role}`);
+
+test.each([
+  ['an administrator gives another role', 'clara.jensen', newRole('SPECTATOR'), 'SPECTATOR'],
+  [
+    'an administrator updates the invited people',
+    'clara.jensen',
+    change('bulkUpdateDocumentInvitedList', 'role: SPECTATOR'),
+    'EDITOR',
+  ],
+  ['an administrator invites once more', 'clara.jensen', invitation('SPECTATOR'), 'EDITOR'],
+  ['an outside sharer gives another role', 'sofia.castell', newRole('SPECTATOR'), 'EDITOR'],
+  [
+    'an outside sharer updates everybody',
+    'sofia.castell',
+    change('bulkUpdateDocumentInvitedList', 'role: SPECTATOR'),
+    'EDITOR',
+  ],
+  ['an outside sharer invites for less', 'sofia.castell', invitation('VIEWER'), 'EDITOR'],
+  ['an outside sharer invites for more', 'sofia.castell', invitation('SHARER'), 'SHARER'],
+])('a member who was invited before the document moved into the Zurava, when %s', async (_, who, request, role) => {
+  const { world } = running.service;
+  const sharer = world.personByEmail('sofia.castell@castell.example') as Person;
+  const clara = world.personByEmail('clara.jensen@harborpine.example') as Person;
+  const [harbor] = [...world.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
+  const place = { type: 'ORGANIZATION', orgId: harbor._id } as const;
+  const document = newDocument(world, { name: 'Moved.pdf', ownerId: clara._id, place, remoteId: 'moved' });
+  document.sharees.set(sharer.email, 'SHARER').set(daniel, 'EDITOR');
+  const app = await running.signIn(`${who}@${who === 'sofia.castell' ? 'castell' : 'harborpine'}.example`);
+  await app.ask(request, { id: document._id });
+  expect(roleOf(running, daniel, document)).toBe(role);
+});
+
+test('who came by a view-only link learns no names, and changes nothing on the screens of others', async () => {
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
+  const guest = await running.signIn('walter.brandt@mailbox.example');
+  const mentions = await guest.get<{ getMentionList: { mentionList: object[] } }>(
+    'query ($id: ID!) { getMentionList(input: { documentId: $id }) { mentionList { email } } }',
     { id: document._id },
   );
-  expect(seen.document.roleOfDocument).toBe('SPECTATOR');
+  expect(mentions.getMentionList.mentionList).toEqual([]);
+  const found = 'query ($id: ID) { findUser(input: { searchKey: "@", targetId: $id }) { email } }';
+  expect((await guest.ask(found, { id: document._id })).errors).toBeDefined();
+  expect((await guest.ask(found)).errors).toBeDefined();
+  const socket = await guest.connect();
+  const news = { roomId: document._id, type: 'rename', name: 'Mine' };
+  expect((await socket.emitWithAck('updateDocument', news)).statusCode).toBe(403);
+  await guest.close();
 });

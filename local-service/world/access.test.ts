@@ -107,15 +107,20 @@ test('in a Zurava managers count as sharers and members as editors, unless set o
   expect(await seenBy('viewer')).toBe('SPECTATOR');
 });
 
-test('people who share take no rights from each other, not even by inviting again', async () => {
+test('people who share take no rights from each other, and an invitation takes none from anybody', async () => {
   const document = running.documentNamed('Summer House Renovation.pdf');
   document.sharees.set(people.editor, 'SHARER');
   const invite = `mutation ($id: ID!, $email: String!) {
     shareDocument(input: { documentId: $id, emails: [$email], role: SPECTATOR }) { statusCode }
   }`;
+  const lower = `mutation ($id: ID!, $email: String!) {
+    updateDocumentPermission(input: { documentId: $id, email: $email, role: SPECTATOR }) { statusCode }
+  }`;
   const asked = { id: document._id, email: people.editor };
-  expect((await apps.sharer.ask(invite, asked)).errors?.[0].extensions.code).toBe('no_permission');
+  expect((await apps.sharer.ask(lower, asked)).errors?.[0].extensions.code).toBe('no_permission');
   await apps.owner.get(invite, asked);
+  expect(document.sharees.get(people.editor)).toBe('SHARER');
+  await apps.owner.get(lower, asked);
   expect(document.sharees.get(people.editor)).toBe('SPECTATOR');
 });
 

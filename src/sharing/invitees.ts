@@ -14,7 +14,7 @@ interface Surroundings {
   userEmail: string | undefined;
 }
 
-/** Members have the document already. Who runs the place may still give plain members another role. */
+/** Members have the document already. Who runs the place may still invite plain members to do more. */
 export function hasAccessAsMember(found: FoundUser, { isPersonal, ownerId, members, userEmail }: Surroundings) {
   const roleOf = (member: DocumentMember | undefined) => member?.role?.toLowerCase();
   const byEmail = (email: string | undefined) => members.find((member) => member.email === email);

@@ -11,10 +11,6 @@ export const notifyLabel = (organization: OrganizationData | undefined) =>
     ? 'Notify Zurava members about this action'
     : 'Notify administrators about this action';
 
-export const EVERYBODY_LOSES_ACCESS =
-  'Your collaborators can no longer access this document. This action cannot be undone.';
-export const YOU_LOSE_ACCESS = 'You can no longer access this document. This action cannot be undone.';
-
 export function tellRemoval(kind: DeleteDocsType, organizationName: string, areSeveral: boolean) {
   const subject = areSeveral ? 'Documents have' : 'Document has';
   if (kind !== DeleteDocsType.OrgDoc) {

@@ -16,7 +16,8 @@ import { Colors } from '@/ui/theme/colors';
 import { copyLink } from '../copyLink';
 import { DocumentPermission } from '../documentPermissions';
 import { useDocumentPermissions } from '../useDocumentPermissions';
-import { isDeletedForEveryone, useRemoveDocument } from './useRemoveDocument';
+import { isDeletedForEveryone } from './removalRule';
+import { useRemoveDocuments } from './useRemoveDocuments';
 import { useShareDocumentAction } from './useShareDocumentAction';
 
 /** Counted from the moment the sheet starts to close: what follows finds the screen free. */
@@ -42,7 +43,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const isFolderOpen = !!useAppSelector(getFolderSelectedState)._id;
   const docType = useAppSelector(getTabDocType);
   const { hasPermission } = useDocumentPermissions({ document });
-  const removeDocument = useRemoveDocument();
+  const removeDocuments = useRemoveDocuments();
   const share = useShareDocumentAction();
   const isStarred = !!document.listUserStar?.includes(userId);
 
@@ -123,7 +124,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       title: isDeletedForEveryone(document) ? 'Delete' : 'Remove',
       icon: 'basic-trash',
       disable: !hasPermission(DocumentPermission.REMOVE),
-      onPress: () => closeAnd(() => removeDocument(document)),
+      onPress: () => closeAnd(() => removeDocuments([document])),
     },
   ];
 }

@@ -1,3 +1,4 @@
+import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
@@ -8,7 +9,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { useEndSelection } from '../useEndSelection';
-import { useRemoveSelection } from './useRemoveSelection';
+import { useRemoveDocuments } from './useRemoveDocuments';
 
 /** What the multi-select bar does with the chosen documents. */
 export function useMultiSelect() {
@@ -22,7 +23,7 @@ export function useMultiSelect() {
   const { organization, role } = useAppSelector(getOrgSelect) ?? {};
   const team = useAppSelector(getTeamSelected);
   const endSelection = useEndSelection();
-  const remove = useRemoveSelection();
+  const removeDocuments = useRemoveDocuments();
 
   const shown = isFolderOpen ? folderDocuments : tabDocuments;
   const areAllSelected = selected.length === shown.length;
@@ -34,17 +35,17 @@ export function useMultiSelect() {
     (isZuravaTab && role?.toLowerCase() !== RoleOrgFilter.MEMBER) ||
     (isTeamTab && team.roleOfUser?.toLowerCase() !== RoleTeamFilter.MEMBER);
 
-  const move = () => {
-    if (mayManage || isMyTab) NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selected });
-  };
+  // Only one file can travel with a move out of a cloud drive.
+  const areMovable = selected.length < 2 || !selected.some(isInCloudDrive);
 
   return {
     isMultipleMode,
     count: selected.length,
     areAllSelected,
     toggleAll: () => (areAllSelected ? endSelection() : dispatch(setSelected(shown))),
-    canMove: isZuravaTab || isTeamTab || isMyTab,
-    move,
-    remove,
+    showsMove: (isZuravaTab || isTeamTab || isMyTab) && areMovable,
+    mayMove: mayManage || isMyTab,
+    move: () => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selected }),
+    remove: () => removeDocuments(selected, true),
   };
 }

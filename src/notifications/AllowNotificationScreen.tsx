@@ -85,7 +85,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
       <View style={styles.answers}>
         <Button
           label={t('allowNotificationScreen.btnYes')}
-          onPress={() => void allow()}
+          onPress={allow}
           style={{ width: isTablet() ? (width * 2) / 3 : width - 48 }}
         />
         <Button

@@ -64,7 +64,7 @@ export function BottomSheetAskNotification() {
           Enable notifications for alerts on new comments, replies and request approvals.
         </Text>
         <View style={isTablet() && { marginHorizontal: width / 10 }}>
-          <Button label={YES} onPress={() => void allow()} />
+          <Button label={YES} onPress={allow} />
           <Button type="transparent" label={LATER} textStyle={styles.later} onPress={postpone} style={styles.second} />
         </View>
       </View>

@@ -30,7 +30,7 @@ export function NotificationBanner() {
     source: 'Notify banner',
     leave: () => setIsShown(false),
   });
-  const button = <Button label={YES} onPress={() => void allow()} style={styles.button} />;
+  const button = <Button label={YES} onPress={allow} style={styles.button} />;
   return (
     <View style={styles.banner}>
       <View style={styles.line}>

@@ -44,7 +44,7 @@ export function RequestNotiPermission() {
           Your request has been sent to the document owner. Allow notifications so we can notify you when your request
           is approved.
         </Text>
-        <Button label={YES} onPress={() => void allow()} />
+        <Button label={YES} onPress={allow} />
         <Button type="transparent" label={LATER} textStyle={styles.later} onPress={postpone} style={styles.second} />
       </ContainerComponent>
     </View>

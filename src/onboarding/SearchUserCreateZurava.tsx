@@ -33,7 +33,7 @@ function ConnectView({ connectWithGoogle, skipGoogle }: ReturnType<typeof useInv
       <Button
         customIcon={GoogleMark}
         label={t('searchUserCreateZurava.button.connectWithGoogle')}
-        onPress={() => void connectWithGoogle()}
+        onPress={connectWithGoogle}
         style={styles.google}
       />
       <Button type="transparent" label={t('searchUserCreateZurava.button.skip')} onPress={skipGoogle} />
@@ -51,7 +51,7 @@ function InviteView({ googleEmail }: { googleEmail: string }) {
     <>
       <CreateZuravaSearchList googleEmail={googleEmail} />
       <Button label={label.filter(Boolean).join(' ')} disabled={count === 0} onPress={invite} />
-      <Button type="transparent" label={t('searchUserCreateZurava.button.skip')} onPress={() => void skip()} />
+      <Button type="transparent" label={t('searchUserCreateZurava.button.skip')} onPress={skip} />
     </>
   );
 }

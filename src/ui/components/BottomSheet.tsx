@@ -99,16 +99,19 @@ export const BottomSheet = memo(function BottomSheet({
 }: BottomSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
   const [isDrawn, setIsDrawn] = useState(false);
+  const [isLeaving, setIsLeaving] = useState(false);
   const { height } = useWindowDimensions();
   useEffect(() => (isDrawn ? ToastService.makeRoom() : undefined), [isDrawn]);
 
   const open = useCallback(() => {
     setIsDrawn(true);
+    setIsLeaving(false);
     // Still on its way down from the last time.
     sheet.current?.snapToIndex(0);
   }, []);
   const close = useCallback(() => {
     heldTaps.hold();
+    setIsLeaving(true);
     sheet.current?.close();
   }, []);
   useImperativeHandle(ref, () => ({ open, close }), [open, close]);
@@ -127,7 +130,8 @@ export const BottomSheet = memo(function BottomSheet({
         aria-modal
         accessibilityLabel={accessibilityLabel}
         onAccessibilityEscape={pressBack}
-        style={styles.window}
+        // What was chosen in it needn't be chosen again on its way down.
+        style={[styles.window, isLeaving && styles.untouchable]}
       >
         <GorhomSheet
           ref={sheet}
@@ -146,7 +150,10 @@ export const BottomSheet = memo(function BottomSheet({
           accessible={false}
           accessibilityRole="none"
           onChange={(index) => index >= 0 && onOpened?.()}
-          onAnimate={(_, index) => index < 0 && heldTaps.hold()}
+          onAnimate={(_, index) => {
+            if (index < 0) heldTaps.hold();
+            setIsLeaving(index < 0);
+          }}
           onClose={() => {
             setIsDrawn(false);
             onClosed?.();
@@ -172,6 +179,7 @@ export const BottomSheet = memo(function BottomSheet({
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  untouchable: { pointerEvents: 'box-only' },
   header: { height: HANDLE_HEIGHT, alignItems: 'center', paddingTop: 4 },
   handle: { width: 56, height: 4, borderRadius: 2, backgroundColor: Colors.NEUTRAL_40 },
   panel: { borderRadius: 0, borderTopLeftRadius: 8, borderTopRightRadius: 8, backgroundColor: Colors.WHITE },

@@ -1,4 +1,4 @@
-import { memo, type Ref, useMemo, useState } from 'react';
+import { memo, type Ref, useMemo, useRef, useState } from 'react';
 import {
   Animated,
   type ColorValue,
@@ -31,7 +31,29 @@ const PRESS_DURATION = 100;
 const HIT_SLOP = { top: 5, bottom: 5, left: 5, right: 5 };
 const PRESSED_OPACITY = 0.75;
 
-/** The surface of nearly everything that can be pressed. */
+const waitForFrame = () => new Promise(requestAnimationFrame);
+
+/**
+ * Hands a press on a frame later, so that it is seen before its consequences take the thread. Another one counts only
+ * when all that it has started is done, and drawn: until then the control doesn't show yet that it has been pressed.
+ */
+function useOnePressAtATime() {
+  const isHeld = useRef(false);
+  return async (act: () => unknown) => {
+    if (isHeld.current) return;
+    isHeld.current = true;
+    try {
+      await waitForFrame();
+      await act();
+    } finally {
+      await waitForFrame();
+      await waitForFrame();
+      isHeld.current = false;
+    }
+  };
+}
+
+/** The surface of nearly everything that can be pressed. What `onPress` promises to do holds it until that is done. */
 export const ScaleTouchable = memo(function ScaleTouchable({
   scale = 0.95,
   disabled,
@@ -46,6 +68,7 @@ export const ScaleTouchable = memo(function ScaleTouchable({
   const [progress] = useState(() => new Animated.Value(0));
   const [isHighlight] = useState(underlay);
   const [isPressed, setIsPressed] = useState(false);
+  const pressOnce = useOnePressAtATime();
   const drawnScale = useMemo(
     () => progress.interpolate({ inputRange: [0, 1], outputRange: [1, scale] }),
     [progress, scale],
@@ -60,14 +83,12 @@ export const ScaleTouchable = memo(function ScaleTouchable({
     }).start();
   };
 
-  const press = (event: GestureResponderEvent) => {
-    // A frame later, so that the press is seen before its consequences take the thread.
-    requestAnimationFrame(() => {
-      if (heldTaps.areHeld()) return;
-      if (debounce) setTimeout(() => onPress?.(event), debounce);
-      else onPress?.(event);
+  const press = (event: GestureResponderEvent) =>
+    pressOnce(() => {
+      if (heldTaps.areHeld()) return undefined;
+      if (debounce) return void setTimeout(() => onPress?.(event), debounce);
+      return onPress?.(event);
     });
-  };
 
   const pressIn = () => {
     animate(0, 1);

@@ -67,6 +67,10 @@ function followStar(document: DocumentData) {
   if (docType) {
     dispatch(updateDocsList({ type: 'update', params: document, docType, behavior: 'update' }));
   }
+  showInStarred(document);
+}
+
+function showInStarred(document: DocumentData) {
   const { userId } = readPlace();
   const isStarred = Boolean(userId && document.listUserStar?.includes(userId));
   if (!isStarred || isOfThisWorkspace(document)) {
@@ -105,8 +109,10 @@ export function changeTabLists(event: DocumentListEvent) {
     followStar(document);
   } else if (type === DocumentListAction.SHARE_DOCUMENT) {
     dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));
-  } else if (!folderOf(document)) {
-    addUpload(event);
+  } else {
+    // One that was moved has left Starred with its old place.
+    showInStarred(document);
+    if (!folderOf(document)) addUpload(event);
   }
 }
 

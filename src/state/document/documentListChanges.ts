@@ -1,12 +1,13 @@
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentData } from '../records';
 import { DocType, FetchType } from './documentEnums';
-import { type DocsList, type DocumentState, emptyDocsList, initialState } from './documentState';
+import { type DocsList, type DocumentState, initialState } from './documentState';
 import { getFilenameWithExtension } from './fileNameExtension';
 import {
   appendPage,
   changeRecord,
   mergeIntoRecord,
+  putByLastAccess,
   putOnTop,
   removeRecord,
   removeRecords,
@@ -96,7 +97,9 @@ export const documentListChanges = {
     const id = params?._id ?? docId;
     if (type === 'add' && params?._id) {
       const added = copyPlainData(params) as DocumentData;
-      return changeDocuments(state, docType, (documents) => putOnTop(documents, added));
+      // Nothing new comes into Starred: what is there stands in the order of its last opening.
+      const put = docType === DocType.StarredDocs ? putByLastAccess : putOnTop;
+      return changeDocuments(state, docType, (documents) => put(documents, added));
     }
     if (type === 'delete') {
       const lists = behavior === 'star' ? [docType] : [docType, DocType.SearchDocs];
@@ -124,8 +127,7 @@ export const documentListChanges = {
     { documentIds, docType }: { documentIds: string[]; docType: DocType },
   ): DocumentState {
     const lists = [docType, DocType.SearchDocs, DocType.StarredDocs];
-    const changed = changeInLists(state, lists, (documents) => removeRecords(documents, documentIds));
-    return changed.starredDocs.documents.length > 0 ? changed : { ...changed, starredDocs: emptyDocsList };
+    return changeInLists(state, lists, (documents) => removeRecords(documents, documentIds));
   },
 
   moveToTopDocsList(state: DocumentState, documentId: string): DocumentState {

@@ -87,10 +87,15 @@ describe('live changes of one document', () => {
     expect(ids(state)).toEqual(['a', 'b']);
   });
 
-  it('asks for Starred again once it has lost its last document', () => {
-    const state = stateWith(...filled, slice.removeDocumentsFromList({ documentIds: ['b'], docType: DocType.MyDocs }));
-    expect(ids(state)).toEqual(['a']);
-    expect(state.starredDocs.hasFirstLoaded).toBe(false);
+  it('keeps Starred in the order of the last opening, and known to be empty', () => {
+    const opened = (id: string, lastAccess: string) => document(id, { lastAccess });
+    const stored = { input: [opened('a', '30'), opened('b', '10')], cursor: '', hasNextPage: false };
+    const list = { ...stored, fetchBehavior: FetchType.Fetch, docType: DocType.StarredDocs };
+    const add = { type: 'add', params: opened('c', '20'), docType: DocType.StarredDocs } as const;
+    const state = stateWith(slice.setDocsList(list), slice.updateDocsList(add));
+    expect(ids(state, DocType.StarredDocs)).toEqual(['a', 'c', 'b']);
+    const removal = slice.removeDocumentsFromList({ documentIds: ['a', 'b', 'c'], docType: DocType.MyDocs });
+    expect(slice.documentReducer(state, removal).starredDocs).toMatchObject({ documents: [], hasFirstLoaded: true });
   });
 
   it.each([true, false])('that has lost all that had come asks again if there is more: %s', (hasNextPage) => {

@@ -74,6 +74,13 @@ export function putOnTop<Item extends Identified>(records: Item[], record: Item)
   return extended;
 }
 
+/** The list with the record before the first older one, in place of a copy that it may have. */
+export function putByLastAccess<Item extends Identified & { lastAccess?: string }>(records: Item[], record: Item) {
+  const others = removeRecord(records, record._id);
+  const index = others.findIndex(({ lastAccess }) => Number(lastAccess) <= Number(record.lastAccess));
+  return index === -1 ? [...others, record] : [...others.slice(0, index), record, ...others.slice(index)];
+}
+
 export function removeRecord<Item extends Identified>(records: Item[], id: string | undefined) {
   const index = indexOf(records, id);
   if (index === -1) return records;

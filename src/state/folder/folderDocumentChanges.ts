@@ -40,6 +40,9 @@ const changeDocuments = (
   return documents === state[list].documents ? state : { ...state, [list]: withDocuments(state[list], documents) };
 };
 
+const removeDocuments = (state: FolderState, documentIds: string[]) =>
+  changeDocuments(state, FolderDocType.FolderDocs, (documents) => removeRecords(documents, documentIds));
+
 export const folderDocumentChanges = {
   getDocumentsInFolderSuccess(state: FolderState, page: FolderDocumentPage): FolderState {
     const { cursor, hasNextPage, searchKey, folderDocType } = page;
@@ -87,18 +90,8 @@ export const folderDocumentChanges = {
     return state.folderSearchDocs.searchKey ? changeDocuments(changed, FolderDocType.FolderSearchDocs, mark) : changed;
   },
 
-  /** A folder that has lost its last document asks for its first page again. */
-  removeDocsList(state: FolderState, documentIds: string[]): FolderState {
-    const changed = changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
-      removeRecords(documents, documentIds),
-    );
-    const hasEmptied = changed !== state && changed.folderDocs.documents.length === 0;
-    return hasEmptied ? { ...changed, folderDocs: emptyFolderDocs } : changed;
-  },
-
-  removeDocumentsFormTeamDocsFolder(state: FolderState, documentIds: string[]): FolderState {
-    return changeDocuments(state, FolderDocType.FolderDocs, (documents) => removeRecords(documents, documentIds));
-  },
+  removeDocsList: removeDocuments,
+  removeDocumentsFormTeamDocsFolder: removeDocuments,
 
   renameDocumentFolderStart(state: FolderState, { documentId, newDocumentName, docType }: DocumentRename): FolderState {
     if (!docType) return state;

@@ -73,10 +73,10 @@ describe('documents of the open folder', () => {
     expect(documentIds(stateWith(opened, page(FetchType.Fetch, ['c'])))).toEqual(['c']);
   });
 
-  it('loses only documents that it holds, and asks again once it is empty', () => {
+  it('loses only documents that it holds', () => {
     const state = stateWith(opened, slice.removeDocsList(['x', 'y']));
     expect(documentIds(state)).toEqual(['a', 'b']);
-    expect(stateWith(opened, slice.removeDocsList(['a', 'b'])).folderDocs).toEqual(initialState.folderDocs);
+    expect(documentIds(stateWith(opened, slice.removeDocsList(['x', 'a'])))).toEqual(['b']);
   });
 
   it('stars and renames in the search results too', () => {

@@ -2,7 +2,11 @@
 export const FETCH_TIMEOUT = 60000;
 
 /** Phones and browsers word a lost connection each in its own way; callers recognise this one. */
-const networkFailure = () => new Error('Network request failed');
+export class ConnectionFailure extends Error {
+  constructor() {
+    super('Network request failed');
+  }
+}
 
 /**
  * A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. `read` only reads:
@@ -23,7 +27,7 @@ export async function timedFetch<Answer>(
     const response = await fetch(address, { ...options, signal: controller.signal });
     return await read(response);
   } catch (error) {
-    throw options.signal?.aborted ? error : networkFailure();
+    throw options.signal?.aborted ? error : new ConnectionFailure();
   } finally {
     clearTimeout(timer);
     options.signal?.removeEventListener('abort', cancel);

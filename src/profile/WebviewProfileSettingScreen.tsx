@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PublicKey } from '@/platform/configuration';
 import { WebPage } from '@/platform/WebPage';
-import { handleError } from '@/services/handleError';
+import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
 import { getState } from '@/services/storeAccess';
 import { tellDeactivated } from '@/session/tellDeactivated';
 import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';
@@ -41,9 +42,19 @@ export function WebviewProfileSetting() {
   useCheckOnLeaving();
 
   useEffect(() => {
-    createTemporaryAccessUrl()
-      .then(({ data }) => setAddress(markForApp(data)))
-      .catch((error) => handleError({ error }));
+    let isShown = true;
+    createTemporaryAccessUrl().then(
+      ({ data }) => setAddress(markForApp(data)),
+      (error) => {
+        Crashlog.reportError(error);
+        if (!isShown) return;
+        NavigationService.goBack();
+        ToastService.error({ msg: 'Something went wrong. Please try again!' });
+      },
+    );
+    return () => {
+      isShown = false;
+    };
   }, []);
 
   const signOut = () => dispatch(signOutAllServices({ logOutOrySession: true }));

@@ -1,6 +1,7 @@
 import { put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
 import { untilAnswered } from '@/services/requests/ask';
+import { Refusal } from '@/services/requests/refusal';
 import { covered, told } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
@@ -34,7 +35,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
   const sending = new AbortController();
   try {
     const { data } = yield* untilAnswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
-    if (!data.remotePath) throw new Error('The picture was answered without a key');
+    if (!data.remotePath) throw new Refusal();
     yield put(updateAvatar(data.remotePath));
     ToastService.success({ msg: 'Update successfully' });
   } finally {

@@ -1,4 +1,6 @@
+import { AxiosError } from 'axios';
 import { errorReporter } from '@/platform/errorReporter';
+import { ConnectionFailure } from '@/platform/timedFetch';
 import { AlertService } from './dialogs/alertService';
 import { handleError, handleErrorLimitAndOverSize } from './handleError';
 
@@ -27,7 +29,7 @@ test.each([
     "You don't have permission to do this action.",
   ],
   ['the caller’s own text', { error: graphql('no_permission', 403), customMessage: 'Not removed' }, 'Not removed'],
-  ['a failure of the app itself', { error: new Error('unreadable'), customMessage: 'Not read' }, 'Not read'],
+  ['a failure of the app itself', { error: new Error('cancelled by the page'), customMessage: 'Not read' }, 'Not read'],
 ])('shows %s', (_, options, content) => {
   handleError(options);
   expect(shown).toHaveBeenCalledWith(expect.objectContaining({ title: 'Error', content }));
@@ -35,7 +37,8 @@ test.each([
 });
 
 test.each([
-  ['a lost connection', { error: new Error('Network request failed'), customMessage: 'Not saved' }],
+  ['a lost connection', { error: new ConnectionFailure(), customMessage: 'Not saved' }],
+  ['one lost during an upload', { error: new AxiosError('Network Error', 'ERR_NETWORK'), customMessage: 'Not saved' }],
   ['a gateway page', { error: rest({}) }],
   ['a numeric code of a cloud drive', { error: rest({ error: { code: 403, message: 'No' } }) }],
   ['a restricted address', { error: graphql('invalid_ip_address', 403) }],

@@ -1,4 +1,6 @@
+import { isAxiosError } from 'axios';
 import type { ImageSourcePropType } from 'react-native';
+import { ConnectionFailure } from '@/platform/timedFetch';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Crashlog } from './crashlog';
 import { AlertService } from './dialogs/alertService';
@@ -21,14 +23,15 @@ const isRateLimit = ({ code, message }: ExtractedError) =>
 
 export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(failure));
 
-const NETWORK_FAILURE = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
+const isConnectionFailure = (error: unknown) =>
+  error instanceof ConnectionFailure || (isAxiosError(error) && !error.response);
 
 /** What no server answered is told only by callers that have a text for it, and never for want of a connection. */
-const isSilent = ({ code, message, statusCode }: ExtractedError, customMessage: string) =>
+const isSilent = (error: unknown, { code, statusCode }: ExtractedError, customMessage: string) =>
   code === ERROR_CODE.INVALID_IP_ADDRESS ||
   // The check of the session that follows ends in a new one, or in a notice of its own.
   (code === ERROR_CODE.UNAUTHORIZED && getState().authentication.isSignedIn) ||
-  (statusCode === 0 && (!customMessage || NETWORK_FAILURE.test(`${code} ${message}`)));
+  (statusCode === 0 && (!customMessage || isConnectionFailure(error)));
 
 /** The usual way to tell the user that something failed. */
 export function handleError({
@@ -46,7 +49,7 @@ export function handleError({
     return;
   }
   const failure = extractError(error);
-  if (!isSilent(failure, customMessage)) {
+  if (!isSilent(error, failure, customMessage)) {
     const content = customMessage || ERROR_MESSAGE[failure.code] || failure.message || ERROR_MESSAGE_UNKNOWN_ERROR;
     AlertService.show({ title: 'Error', content, image });
   }

@@ -2,7 +2,7 @@ import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { untilAnswered } from '@/services/requests/ask';
+import { insist, untilAnswered } from '@/services/requests/ask';
 import { answering, covered, told } from '@/services/requests/workers';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -38,7 +38,6 @@ import {
   sendRequestJoinOrgApi,
 } from './organizationApi';
 import { findRefusalScreen } from './refusalScreen';
-import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentService';
 import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoiceSaga';
 
 /** Covers the app meanwhile, and tells a failure. */
@@ -210,10 +209,7 @@ function* getTeamsByIdSaga({ payload }: ReturnType<typeof triggers.getTeamsById>
 }
 
 function* hideInformMyDocumentModalSaga({ payload }: ReturnType<typeof triggers.hideInformMyDocumentModal>) {
-  const { data } = yield* typedCall(hideInformMyDocumentModalApi, payload.orgId);
-  if (data?.hideInformMyDocumentModal.statusCode !== STATUS_CODE.SUCCEED) return;
-  payload.callbackSuccess?.();
-  ToolTipMigrationDocumentService.close();
+  yield* insist(hideInformMyDocumentModalApi, payload.orgId);
 }
 
 /** Only asks whether the person may see the team. */
@@ -249,6 +245,9 @@ export function* organizationSagas() {
   yield latestInSession(triggers.acceptInvite, underOverlay(acceptInviteSaga));
   yield latestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSaga));
   yield latestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSaga));
-  yield latestInSession(triggers.hideInformMyDocumentModal, underOverlay(hideInformMyDocumentModalSaga));
+  yield latestInSession(
+    triggers.hideInformMyDocumentModal,
+    told(hideInformMyDocumentModalSaga, { displayAlert: false }),
+  );
   yield latestInSession(triggers.getTeamByIdFromDeeplink, getTeamByIdFromDeeplinkSaga);
 }

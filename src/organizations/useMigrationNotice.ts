@@ -15,15 +15,18 @@ import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentServi
 export function useMigrationNotice() {
   const dispatch = useAppDispatch();
 
-  /** The service keeps the acknowledgement; which of the two notices it was decides what is remembered here. */
+  /**
+   * The service keeps the acknowledgement. Nobody waits for it: if it can't, the notice comes again with the next start.
+   * Which of the two notices it was decides what is remembered here.
+   */
   const acknowledge = () => {
-    const organization = getState().authentication.organizationSelect?.organization;
+    const { organizationSelect, currentUser } = getState().authentication;
+    const organization = organizationSelect?.organization;
     if (!organization) return;
-    const remember = () => {
-      const isMigratedHere = getState().authentication.currentUser.migratedOrgUrl === organization.url;
-      dispatch(isMigratedHere ? updateMigratedOrgUrlCurrentUser({}) : updateHasInformedMyDocumentUploadUser(true));
-    };
-    dispatch(hideInformMyDocumentModal({ orgId: organization._id, callbackSuccess: remember }));
+    ToolTipMigrationDocumentService.close();
+    const isMigratedHere = currentUser.migratedOrgUrl === organization.url;
+    dispatch(isMigratedHere ? updateMigratedOrgUrlCurrentUser({}) : updateHasInformedMyDocumentUploadUser(true));
+    dispatch(hideInformMyDocumentModal({ orgId: organization._id }));
   };
 
   const showMigratedDocuments = (url: string) =>

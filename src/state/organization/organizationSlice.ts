@@ -173,9 +173,7 @@ export const getTeamsById = createAction<{
   callbackSuccess?: (team: TeamData) => void;
 }>('organization/getTeamsById');
 
-export const hideInformMyDocumentModal = createAction<{ orgId: string; callbackSuccess?: () => void }>(
-  'organization/hideInformMyDocumentModal',
-);
+export const hideInformMyDocumentModal = createAction<{ orgId: string }>('organization/hideInformMyDocumentModal');
 
 export const getTeamByIdFromDeeplink = createAction<{
   teamId: string;

@@ -4,7 +4,7 @@ const refusals = {
   token_expired: [401, 'Your account session is expired. Login again to continue your work.'],
   token_invalid: [401, 'Token is invalid.'],
   user_not_found: [404, 'User not found.'],
-  forbidden_resource: [403, 'You need permission to access this document.'],
+  forbidden_resource: [403, 'You need permission for this.'],
   no_permission: [403, "You don't have permission to do this action."],
   document_not_found: [404, 'Document not found.'],
   document_has_been_deleted: [404, 'This document has been deleted.'],

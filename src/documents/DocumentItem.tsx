@@ -7,6 +7,7 @@ import { DocumentEntry } from './DocumentEntry';
 import { DocumentTile } from './DocumentTile';
 import { formatDay } from './formatDay';
 import { useDocumentItem } from './useDocumentItem';
+import { useOwnerName } from './useOwnerName';
 
 interface DocumentItemProps {
   data: DocumentData;
@@ -46,7 +47,7 @@ export const DocumentItem = memo(function DocumentItem({
 
   const look: DocumentLookProps = {
     name: getNameWithoutTypeFile(data.name),
-    ownerName: data.ownerName || 'Owner',
+    ownerName: useOwnerName(data),
     date: formatDay(data.lastAccess),
     service: data.service,
     thumbnail: data.thumbnail,

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { MenuButton, spokenStar } from '@/documents/DocumentMarks';
 import { formatDay } from '@/documents/formatDay';
 import { ImageThumbnail } from '@/documents/ImageThumbnail';
+import { useOwnerName } from '@/documents/useOwnerName';
 import { Touchable } from '@/platform/Touchable';
 import { DocumentMenuService } from '@/services/dialogs/documentMenuService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
@@ -25,6 +26,7 @@ interface SearchDocumentItemProps {
 export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searchKey }: SearchDocumentItemProps) {
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const isStarred = !!data.listUserStar?.includes(userId);
+  const ownerName = useOwnerName(data);
   const name = getNameWithoutTypeFile(data.name);
   return (
     <View style={styles.item}>
@@ -56,7 +58,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
             </Text>
           </View>
           <Text type="caption" gray numberOfLines={1}>
-            {`${data.ownerName || 'Owner'} • ${formatDay(data.lastAccess)}`}
+            {`${ownerName} • ${formatDay(data.lastAccess)}`}
           </Text>
         </View>
       </Touchable>

@@ -8,6 +8,7 @@ import { getState } from '@/services/storeAccess';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { RefreshLoading } from '@/ui/components/Loading';
 import { Text } from '@/ui/components/Text';
@@ -96,6 +97,8 @@ export function ShareList() {
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const isRequestTab = tab === ShareOrgFilterTypes.Request;
   const isSelecting = selected.length > 0;
+  // Every answer names the owner at least.
+  const hasFailed = useAppSelector((state) => !state.document.peopleInvitedList.length);
   const pressedRules = pressed && personRules(view, pressed.person, tab);
 
   const isSelected = ({ id }: SharePerson) => selected.some((request) => request.id === id);
@@ -135,6 +138,8 @@ export function ShareList() {
             refreshing ? null : (
               <RefreshLoading />
             )
+          ) : hasFailed ? (
+            <FailedList onRetry={refresh} />
           ) : (
             <ListNotice image={ImageAssets.EMPTY_BOX} text={`Your ${shareTabLabels[tab].toLowerCase()} is empty`} />
           )

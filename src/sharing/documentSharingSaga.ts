@@ -88,7 +88,8 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
 
 function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>) {
   const { searchKey, documentId, targetType = 'DOCUMENT' } = payload;
-  const colleagues = yield* typedSelect((state) => state.organization.usersSameDomain);
+  // The list of a new Zurava marks those whom it has already.
+  const colleagues = documentId ? yield* typedSelect((state) => state.organization.usersSameDomain) : [];
   const { findUser } = yield* typedCall(api.queryFindUser, {
     excludeUserIds: colleagues.map(({ _id }) => _id),
     searchKey,

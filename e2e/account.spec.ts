@@ -72,15 +72,21 @@ test('a new name and picture show for others; what is no picture or is refused c
   await expect(colleague.getByText(/Maya Berg/).first()).toBeVisible();
 });
 
-test('a deactivated account ends on all its devices', async ({ page, browser, baseURL }) => {
+test('a deactivated account ends on all its devices', async ({ page, browser, baseURL, control }) => {
   test.slow();
   const other = await anotherPerson(browser, String(baseURL));
   await Promise.all([startAs(page, daniel, 'Harbor & Pine'), startAs(other, daniel, 'Harbor & Pine')]);
   await openAccount(page, 'Daniel Okafor');
   const profile = page.locator('iframe[title="Profile settings"]').contentFrame();
 
-  await page.getByRole('button', { name: /^Password/ }).click();
-  await page.getByRole('button', { name: 'Proceed' }).click();
+  const openPage = async () => {
+    await page.getByRole('button', { name: /^Password/ }).click();
+    await page.getByRole('button', { name: 'Proceed' }).click();
+  };
+  await control.post('next', { name: '/auth/create-temporary-access-url', code: 'internal_error' });
+  await openPage();
+  await expect(page.getByText('Something went wrong. Please try again!')).toBeVisible();
+  await openPage();
   await profile.getByLabel('Current password').fill('wrong');
   await profile.getByLabel('New password').fill('another');
   await profile.getByRole('button', { name: 'Change password' }).click();

@@ -58,6 +58,9 @@ test('a newcomer makes a Zurava once, and those who were ticked follow', async (
     await page.getByPlaceholder('Search other collaborators').fill(email);
     await page.getByRole('button', { name: /Henrik|Priya/ }).click();
   }
+  await page.getByPlaceholder('Search other collaborators').fill(priya);
+  await expect(page.getByText('Added')).toBeVisible();
+  await button(page, 'Clear').click();
   await page.getByRole('checkbox', { name: 'Priya Nair' }).click();
   await button(page, 'Invite 1 people').click();
   await control.post('next', { name: 'createOrganization', drop: true });

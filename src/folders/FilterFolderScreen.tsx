@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Button } from '@/ui/components/Button';
@@ -37,7 +37,7 @@ export function FilterFolder() {
         iconRightLabel="Close"
         onPressIconRight={NavigationService.goBack}
       />
-      <View style={styles.body}>
+      <ScrollView style={styles.fill} contentContainerStyle={styles.body}>
         <Text type="caption" color={Colors.NEUTRAL_60}>
           SORT BY
         </Text>
@@ -60,7 +60,7 @@ export function FilterFolder() {
             />
           ))}
         </View>
-      </View>
+      </ScrollView>
       <View style={[styles.buttons, { paddingBottom: bottom + 24 }]}>
         <Button label="Apply" onPress={apply} />
         <Button label="Reset All" type="secondary" onPress={reset} />
@@ -71,7 +71,8 @@ export function FilterFolder() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
-  body: { flex: 1, paddingHorizontal: 24, paddingTop: 16 },
+  fill: { flex: 1 },
+  body: { paddingHorizontal: 24, paddingTop: 16 },
   chips: { flexDirection: 'row', gap: 12, marginTop: 12 },
   chip: {
     paddingHorizontal: 16,

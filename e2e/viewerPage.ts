@@ -20,10 +20,15 @@ const call = (operation, ...given) => new Promise((resolve, reject) => {
   calls.set(++lastCall, { resolve, reject });
   post({ type: 'call', callId: lastCall, operation, arguments: given });
 });
+const serve = async ({ requestId, arguments: [address] }) => {
+  const value = await (await fetch(address)).arrayBuffer();
+  post({ type: 'answer', requestId, value }, [value]);
+};
 const ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
   if (data.type === 'ready') { post({ type: 'start', road: 'android' }); resolve(); }
   if (data.type === 'event') events.push(data.event);
-  if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId, error: app.refusal }); }
+  if (data.type === 'request' && data.service === 'readFile') serve(data);
+  else if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId, error: app.refusal }); }
   if (data.type !== 'result') return;
   if (data.error === undefined) calls.get(data.callId).resolve(data.value);
   else calls.get(data.callId).reject(new Error(data.error));
@@ -112,8 +117,7 @@ export class Viewer {
   /** Gives the event that ended the opening. */
   async show(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
     const address = `${this.origin}/file${++this.filesShown}`;
-    const headers = { 'access-control-allow-origin': '*' };
-    await this.page.route(address, (route) => route.fulfill({ headers, body: Buffer.from(bytes) }));
+    await this.page.route(address, (route) => route.fulfill({ body: Buffer.from(bytes) }));
     await this.give({ ...everything, document: address, ...properties });
     return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
   }

@@ -36,15 +36,17 @@ async function bundle(entry) {
   return result.outputFiles[0].text;
 }
 
-const policy = [
-  "default-src 'none'",
-  "script-src 'unsafe-inline' 'unsafe-eval' blob:",
-  'worker-src blob:',
-  "style-src 'unsafe-inline'",
-  'img-src blob: data: http: https:',
-  'font-src data:',
-  'connect-src data: blob: http: https:',
-].join('; ');
+/** Documents and pictures come through the app: only the engine of the web's page is fetched. */
+const policyFor = (engine) =>
+  [
+    "default-src 'none'",
+    "script-src 'unsafe-inline' 'unsafe-eval' blob:",
+    'worker-src blob:',
+    "style-src 'unsafe-inline'",
+    'img-src blob: data: http: https:',
+    'font-src data:',
+    `connect-src data: blob:${engine ? ' http: https:' : ''}`,
+  ].join('; ');
 
 // A closing tag inside a string would end the element.
 const inline = (script) => script.replaceAll('</script', '<\\/script');
@@ -54,7 +56,7 @@ const document = ({ page, packages, engine }) => `<!doctype html>
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no, viewport-fit=cover">
-<meta http-equiv="Content-Security-Policy" content="${policy}">
+<meta http-equiv="Content-Security-Policy" content="${policyFor(engine)}">
 <title>Document</title>
 ${engine ? `<script>(compileEngine = () => (compiledEngine = WebAssembly.compileStreaming(fetch('${engine}'))))()</script>` : ''}
 </head>

@@ -49,9 +49,9 @@ it('writes the files of the page and gives their paths, in order', async () => {
 });
 
 it('answers what the page asks of the app', async () => {
-  const { sent, say } = connect({ readDocument: async () => 'bytes' });
+  const { sent, say } = connect({ readFile: async () => 'bytes' });
   await say({ type: 'ready' });
-  await say({ type: 'request', requestId: 1, service: 'readDocument', arguments: ['a'] });
+  await say({ type: 'request', requestId: 1, service: 'readFile', arguments: ['a'] });
   await say({ type: 'request', requestId: 2, service: 'copyText', arguments: ['a'] });
   expect(sent.slice(2)).toEqual([
     { type: 'answer', requestId: 1, value: 'bytes' },

@@ -119,7 +119,7 @@ export class PageConnection {
   private async handle(message: FromPage, post: (message: ToPage) => void) {
     if (message.type === 'ready') this.start(post);
     else if (message.type === 'event') this.onEvent((await writeFiles(message.event)) as NativeEvent);
-    else if (message.type === 'request') void this.serve(message);
+    else if (message.type === 'request') void this.serve(message, post);
     else await this.endCall(message);
   }
 
@@ -130,13 +130,17 @@ export class PageConnection {
     else await writeFiles(answer.value).then(call?.resolve, call?.reject);
   }
 
-  private async serve({ requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>) {
+  /** Answers the page that asked: a later one counts its requests anew. */
+  private async serve(
+    { requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>,
+    post: (message: ToPage) => void,
+  ) {
     try {
       const serve = this.services[service] as ((...given: unknown[]) => Promise<unknown>) | undefined;
       if (!serve) throw new Error(`No service ${service}`);
-      this.post?.({ type: 'answer', requestId, value: await serve(...given) });
+      post({ type: 'answer', requestId, value: await serve(...given) });
     } catch (error) {
-      this.post?.({ type: 'answer', requestId, error: String(error) });
+      post({ type: 'answer', requestId, error: String(error) });
     }
   }
 }

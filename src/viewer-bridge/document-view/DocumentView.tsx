@@ -2,9 +2,9 @@ import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLinks';
-import { fileStore } from '@/platform/fileStore';
 import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
+import { readForPage } from '@/platform/readForPage';
 import { showSystemAlert } from '@/platform/systemAlert';
 import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import type { DocumentViewProps } from './documentViewProps';
@@ -40,9 +40,11 @@ export const DocumentView = memo(function DocumentView({
       else dispatchViewerEvent(nativeEvent, latest.current, (text) => showSystemAlert('Alert', text));
     };
     return new PageConnection(onEvent, {
-      async readDocument(address) {
-        if (address !== latest.current.document) throw new Error('Not the open document');
-        return fileStore.readForPage(address);
+      async readFile(address) {
+        const { document = '' } = latest.current;
+        if (address !== document && !memory.isPictureOfDocument(address, document))
+          throw new Error('Not given by the app');
+        return readForPage(address);
       },
       async copyText(text) {
         if (!(await copyText(text))) throw new Error('The text could not be copied');

@@ -1,7 +1,11 @@
 import { PDFCore } from '@/xfdf/pdfCore';
 import type { NativeEvent } from './messages';
+import { webOrigin } from './webOrigin';
 
 type Call = (operation: string, ...given: unknown[]) => Promise<unknown>;
+
+/** They tell the page where pictures lie. */
+const pictureOperations = ['getImageSignedUrls', 'saveSignature', 'setStampImageData', 'setStampImageDataCustom'];
 
 // Outlives the view: a reload replaces it, and the new one asks whether to go on redacting.
 let wasRedactingAtReload = false;
@@ -12,15 +16,28 @@ export class ViewerMemory {
   /** The last command of each annotation that passed since the document was opened. */
   private readonly commands = new Map<string, string>();
 
+  /** Where the pictures lie that the page was told of. */
+  private readonly pictureOrigins = new Set<string | undefined>();
+
   hear(event: NativeEvent) {
     if ('onCurrentToolbarChanged' in event) this.currentToolbar = event.toolbar;
     if ('onExportAnnotationCommand' in event) this.keep(event.xfdfCommand);
+  }
+
+  /** Whether pictures of this document lie there. A file that got hold of the page could ask for any address. */
+  isPictureOfDocument(address: string, document: string) {
+    const origin = webOrigin(address);
+    return origin !== undefined && (origin === webOrigin(document) || this.pictureOrigins.has(origin));
   }
 
   /** Passes a call on. `hasRestarted`: the system ended the page, and the present one knows only what the app imports. */
   async pass(call: Call, hasRestarted: boolean, operation: string, ...given: unknown[]) {
     if (operation === 'onShowReloadDocumentNotice') wasRedactingAtReload = this.currentToolbar.includes('Redact');
     if (operation === 'setIsRedactionMode' && !wasRedactingAtReload) return undefined;
+    if (pictureOperations.includes(operation)) {
+      const texts = given.flatMap((value) => (value && typeof value === 'object' ? Object.values(value) : value));
+      for (const text of texts) this.pictureOrigins.add(webOrigin(String(text)));
+    }
     const isFirstImport = operation.endsWith('InitUndoRedoProperties') || given[3] === true;
     if (operation === 'importAnnotationCommand' && !isFirstImport) (given[0] as string[]).forEach(this.keep, this);
     if (operation === 'resetAnnotations') for (const id of given[0] as string[]) this.commands.delete(id);

@@ -306,8 +306,11 @@ export type NativeEvent<Name extends EventName = EventName> = {
 
 /** What the page can't do from inside its frame. */
 export interface HostServices {
-  /** The bytes of `document` when its address isn't one of the web. Fails for every other address. */
-  readDocument(address: string): ArrayBuffer;
+  /**
+   * What lies at an address that the app has given, or beside one: storages answer no page without an origin of its own.
+   * Fails for every other address.
+   */
+  readFile(address: string): ArrayBuffer;
   copyText(text: string): void;
   /** For words whose page is gone. */
   offerToCopy(text: string): void;

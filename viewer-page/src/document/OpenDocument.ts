@@ -86,7 +86,7 @@ export class OpenDocument {
     const number = ++this.loading;
     this.state.value = 'loading';
     try {
-      const bytes = await this.read(address);
+      const bytes = await this.bridge.request('readFile', address);
       // Whatever has begun with the last file ends with it.
       await this.queue.run(async () => {
         if (number === this.loading) await this.show(bytes, properties);
@@ -125,13 +125,6 @@ export class OpenDocument {
   async reopen(): Promise<PageFacts[]> {
     await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
     return this.engine.catchUp(this.done);
-  }
-
-  private async read(address: string): Promise<ArrayBuffer> {
-    if (!/^https?:/i.test(address)) return this.bridge.request('readDocument', address);
-    const response = await fetch(address);
-    if (!response.ok) throw new Error(`The file could not be fetched: ${response.status}`);
-    return response.arrayBuffer();
   }
 
   /** The app measures its opening time by the event, so it comes with the first picture and only once. */

@@ -41,10 +41,8 @@ export class Signatures {
     let done = 0;
     const load = async (address: string): Promise<Signature | undefined> => {
       try {
-        const response = await fetch(address);
-        if (!response.ok) return undefined;
-        const picture = await normalisePicture(await response.blob(), longestSide);
-        return this.asSignature(picture);
+        const content = new Blob([await this.bridge.request('readFile', address)]);
+        return this.asSignature(await normalisePicture(content, longestSide));
       } catch {
         return undefined;
       } finally {

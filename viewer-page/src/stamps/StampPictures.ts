@@ -150,9 +150,9 @@ export class StampPictures {
     const known = this.fetched.get(id);
     if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
     const load = async () => {
-      const response = await fetch(address, { signal: AbortSignal.timeout(longestFetch) });
-      if (!response.ok) throw new Error(`Picture answered ${response.status}`);
-      return asPicture(await response.blob());
+      const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, longestFetch));
+      // The storage may answer no page without an origin of its own.
+      return asPicture(new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]));
     };
     const picture: FetchedPicture = { from: address, file: load() };
     this.fetched.set(id, picture);

@@ -1,0 +1,20 @@
+import { dropFile } from './dropFile';
+import { fileStore } from './fileStore';
+import { BytesInPieces } from './pageTextChannel';
+import { randomId } from './randomId';
+import { temporaryFolder } from './temporaryFolder';
+
+/** What stands for a file's bytes in a message to a page, also for one that lies in the web. */
+export async function readForPage(address: string): Promise<ArrayBuffer> {
+  if (!/^https?:/i.test(address)) return fileStore.readForPage(address);
+  const copy = `${temporaryFolder}${randomId()}`;
+  await fileStore.download(address, copy);
+  const file = (await fileStore.readForPage(copy)) as unknown as BytesInPieces;
+  // Its pieces are read on their way to the page, one after the other.
+  const pieces = new BytesInPieces(file.size, async (start, length) => {
+    const piece = await file.read(start, length);
+    if (start + length >= file.size) await dropFile(copy);
+    return piece;
+  });
+  return pieces as unknown as ArrayBuffer;
+}

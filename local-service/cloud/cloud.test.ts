@@ -130,9 +130,15 @@ test('Dropbox goes on with the right listing, takes facts where they belong, and
   const send = (path: string, body: string, argument?: string) =>
     fetch(`${running.address}/dropbox/2/${path}`, {
       method: 'POST',
-      headers: { ...headers, ...(argument && { 'Dropbox-API-Arg': argument }) },
+      headers: {
+        ...headers,
+        'Content-Type': argument ? 'application/octet-stream' : 'application/json',
+        ...(argument && { 'Dropbox-API-Arg': argument }),
+      },
       body,
     });
+  // It takes no type without a body.
+  expect((await send('users/get_current_account', '')).status).toBe(400);
   const call = async (path: string, body: object) => (await send(path, JSON.stringify(body))).json();
   const first = await call('files/list_folder', { path: '/bank statements' });
   const second = await call('files/list_folder/continue', { cursor: first.cursor });

@@ -11,6 +11,15 @@ type WriteMode = 'add' | 'overwrite' | { '.tag': 'update'; update: string };
 type Argument = { path?: string; cursor?: string; mode?: WriteMode; limit?: number; [name: string]: unknown };
 type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
+const fileType = /^(application\/octet-stream|text\/plain; *charset=utf-8)$/i;
+
+/** Dropbox looks at the type before anything else, and takes none where there is no body. */
+function hasRightType({ headers }: Request, isFileCall: boolean) {
+  const type = headers.get('content-type');
+  return isFileCall ? !type || fileType.test(type) : /^application\/json/i.test(type ?? '');
+}
+const wrongType = () => new Response('Error in call to API function: Bad HTTP "Content-Type" header', { status: 400 });
+
 /** Facts come as a JSON body; where the body is a file, in a header, which can't hold more than ASCII. */
 async function readArgument({ request }: RestCall, isFileCall: boolean): Promise<Argument | null> {
   const header = request.headers.get('dropbox-api-arg');
@@ -31,6 +40,7 @@ const withDrive =
     const grant = cloudAccounts.authorize('dropbox', given.request.headers.get('authorization'));
     if (!grant)
       return json({ error_summary: 'expired_access_token/..', error: { '.tag': 'expired_access_token' } }, 401);
+    if (!hasRightType(given.request, isFileCall)) return wrongType();
     const argument = await readArgument(given, isFileCall);
     given.note({ account: grant.email, ...argument });
     if (!argument)
@@ -196,6 +206,7 @@ export const dropboxRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
     path: '/dropbox/2/users/get_current_account',
     kind: 'rest',
     answer: ({ call, request }) => {
+      if (request.headers.has('content-type')) return wrongType();
       const grant = call.service.cloudAccounts.authorize('dropbox', request.headers.get('authorization'));
       return grant ? json({ email: grant.email }) : json({ error_summary: 'invalid_access_token/..' }, 401);
     },

@@ -38,6 +38,12 @@ async function consent(provider: Provider, { call, request, note }: RestCall<'cl
   });
 }
 
+/** An app that has a secret names itself in the header, with both. */
+function readClient(authorization: string | null) {
+  const basic = /^Basic (.+)$/i.exec(authorization ?? '')?.[1] ?? '';
+  return decodeURIComponent(Buffer.from(basic, 'base64').toString().split(':')[0]);
+}
+
 const invalidGrant = () =>
   json({ error: 'invalid_grant', error_description: 'Token has been expired or revoked.' }, 400);
 
@@ -45,7 +51,7 @@ async function issueTokens(provider: Provider, { call, request, note }: RestCall
   const form = new URLSearchParams(await request.text());
   const field = (name: string) => form.get(name) ?? '';
   const accounts = call.service.cloudAccounts;
-  const clientId = field('client_id');
+  const clientId = field('client_id') || readClient(request.headers.get('authorization'));
   if (field('grant_type') === 'refresh_token') {
     const grant = accounts.byRefreshToken(provider, clientId, field('refresh_token'));
     note({ account: grant?.email, question: 'refresh' });

@@ -55,9 +55,12 @@ const asHeader = (argument: object) =>
     return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
   });
 
-/** Sent past the shared client: the session's headers are no business of the cloud drive. */
+/**
+ * Sent past the shared client: the session's headers are no business of the cloud drive. Without a body, since Dropbox
+ * refuses the type that "null" is given.
+ */
 const getCurrentAccountDropboxApi = (dropboxToken: string) =>
-  axios.post<{ email: string }>(dropbox.getCurrentAccount, null, {
+  axios.post<{ email: string }>(dropbox.getCurrentAccount, undefined, {
     headers: { Authorization: `Bearer ${dropboxToken}` },
   });
 

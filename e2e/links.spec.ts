@@ -156,12 +156,14 @@ test('links of mails open their document, and links that lead nowhere lead home'
   }
 });
 
-test('somebody who was signed out while reading is asked to sign in by the first tool, and reads on', async ({
+test('somebody who was signed out while reading is asked to sign in by the first tool, reads on, and follows links', async ({
   page,
   context,
+  control,
 }) => {
   test.slow();
   await startAs(page, clara, 'Harbor & Pine');
+  const link = new URL(await copyLink(page, 'Notes for Monday'));
   const document = new DocumentSteps(page);
   await document.open('Salary Review');
   const other = await context.newPage();
@@ -171,12 +173,21 @@ test('somebody who was signed out while reading is asked to sign in by the first
 
   await document.chooseToolbar('Draw');
   await document.button('Rectangle').click();
-  await expect(page.getByText('seconds')).toBeVisible();
+  await expect(page.getByRole('dialog').getByText('seconds')).toBeVisible();
   await signIn(page, clara);
   await document.expectOpen();
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [100, 300], [200, 400]);
   await document.expectMarkCount(1);
+
+  await follow(page, link.pathname.slice(1));
+  await button(page, 'Confirm').click();
+  await expect
+    .poll(async () => (await control.log()).findLast(({ name, user }) => name === 'document' && user === clara)?.input)
+    .toEqual({ documentId: link.pathname.split('/').at(-1) });
+  await document.expectOpen();
+  await document.leave();
+  await expectHome(page, 'Harbor & Pine');
   await page.reload();
   await document.open('Salary Review');
   await document.expectMarkCount(1);

@@ -10,6 +10,8 @@ abstract class IncomingActivity : ReactActivity() {
   override fun onCreate(savedInstanceState: Bundle?) {
     // Opened anew from the list of recent apps, Android hands over again what started the app before.
     val isReopened = savedInstanceState != null || intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    // The viewer's page leaves what was photographed for it there.
+    if (savedInstanceState == null) getExternalFilesDir(null)?.listFiles()?.forEach { it.deleteRecursively() }
     intent = if (isReopened) Intent(Intent.ACTION_MAIN) else asShared(intent)
     super.onCreate(null)
   }
@@ -22,10 +24,20 @@ abstract class IncomingActivity : ReactActivity() {
     setIntent(if (isShared) Intent(Intent.ACTION_VIEW, Uri.parse("tavix://expo-sharing")) else incoming)
   }
 
+  /** The app keeps running, with all that is open: Android would end an activity that a link or a notification started. */
+  override fun invokeDefaultOnBackPressed() {
+    moveTaskToBack(true)
+  }
+
   /** A shared file keeps its name. Of one that is opened the app would only learn a number. */
   private fun asShared(intent: Intent): Intent {
     val file = intent.data
+    // Another app could name this one's own files by their paths.
+    if (file?.scheme == "file" || sharedFile(intent)?.scheme == "file") return Intent(Intent.ACTION_MAIN)
     if (intent.action != Intent.ACTION_VIEW || file?.scheme != "content") return intent
     return Intent(Intent.ACTION_SEND).setType(intent.resolveType(this)).putExtra(Intent.EXTRA_STREAM, file)
   }
+
+  @Suppress("DEPRECATION")
+  private fun sharedFile(intent: Intent): Uri? = intent.getParcelableExtra(Intent.EXTRA_STREAM)
 }

@@ -1,6 +1,16 @@
 const { copyFileSync } = require('node:fs');
 const { dirname, join } = require('node:path');
-const { withMainActivity } = require('expo/config-plugins');
+const { withAndroidManifest, withMainActivity, AndroidConfig } = require('expo/config-plugins');
+
+/** Whatever else of the phone's settings changes, Android would close the open document and start the activity anew. */
+const withLastingActivity = (config) =>
+  withAndroidManifest(config, (project) => {
+    const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(project.modResults);
+    const known = activity['android:configChanges'].split('|');
+    const changes = new Set([...known, 'fontScale', 'density', 'locale', 'layoutDirection']);
+    activity['android:configChanges'] = [...changes].join('|');
+    return project;
+  });
 
 /** The generated activity is built on ours, which looks at every intent first. */
 const changes = [
@@ -10,7 +20,7 @@ const changes = [
 
 /** @type {import('expo/config-plugins').ConfigPlugin} */
 exports.withIncomingIntents = (config) =>
-  withMainActivity(config, (project) => {
+  withMainActivity(withLastingActivity(config), (project) => {
     const { modRequest, modResults } = project;
     for (const [generated, ours] of changes) {
       if (!modResults.contents.includes(generated) && !modResults.contents.includes(ours)) {

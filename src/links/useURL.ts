@@ -3,7 +3,7 @@ import { incomingLinks } from '@/platform/incomingLinks';
 import { linkService } from '@/platform/linkService';
 import type { LinkRecord } from '@/platform/linkService.types';
 import { receivers } from '@/platform/receivers/receivers';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
 import { setIsInitDeepLink } from '@/state/app/appSlice';
@@ -42,7 +42,7 @@ export function useURL() {
   });
 
   useEffect(() => {
-    if (getState().app.isInitDeepLink) return;
+    // Again with every mount: Android may give a running app a new window, and a new link to start it.
     dispatch(setIsInitDeepLink(true));
     void readLaunchLink().then((link) => {
       if (!link) return;

@@ -1,7 +1,7 @@
 import { ApolloProvider } from '@apollo/client/react';
 import { NavigationContainer } from '@react-navigation/native';
 import { useFonts } from 'expo-font';
-import { Suspense } from 'react';
+import { Suspense, useEffect } from 'react';
 import { KeyboardAvoidingView, StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -23,7 +23,7 @@ import { DevelopmentPage } from './developmentPages';
 import { dialogs } from './dialogs';
 import { Mounted } from './Mounted';
 import { PersonalDialogs } from './PersonalDialogs';
-import { startUp } from './startUp';
+import { settleOrientation, startUp } from './startUp';
 import { ViewerEngine } from './ViewerEngine';
 
 startUp();
@@ -40,6 +40,7 @@ function Development() {
 
 function Root() {
   const [areFontsLoaded, fontError] = useFonts(fontFiles);
+  useEffect(() => void settleOrientation().catch(() => {}), []);
   if (!areFontsLoaded && !fontError) return null;
   return (
     <RNSentry.TouchEventBoundary>

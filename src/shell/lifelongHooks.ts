@@ -19,6 +19,7 @@ import { useAutoCreateDefaultZurava } from '@/onboarding/useAutoCreateDefaultZur
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
+import { useEndUploadsWithSession } from '@/upload/UploadingContext';
 import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
 import { useUnsentChanges } from '@/viewer/refusedChanges';
 import { useAppOpenEvent } from './useAppOpenEvent';
@@ -57,4 +58,5 @@ export const sessionHooks: (() => void)[] = [
   useDeleteNotificationSubscription,
   useNotificationCounters,
   useReUploadBackground,
+  useEndUploadsWithSession,
 ];

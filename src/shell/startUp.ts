@@ -14,7 +14,8 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 import { DevelopmentPage } from './developmentPages';
 
-async function settleOrientation() {
+/** For each window that Android gives the app. */
+export async function settleOrientation() {
   if (isIOS) await orientation.allowAllButUpsideDown();
   // Last, since an iPhone gets both.
   if (!isTablet()) await orientation.lockUpright();
@@ -44,7 +45,6 @@ export function startUp() {
   // First, since the Back layer repeats the page's address in the history.
   if (!DevelopmentPage) void incomingLinks.getLaunchLink();
   if (isBrowser) followBrowserBack();
-  settleOrientation().catch(() => {});
   emptyTemporaryFolder().catch(() => {});
   setUpXfdfToolkit({
     getCurrentEmail: () => getState().authentication.currentUser.email,

@@ -1,16 +1,8 @@
-import {
-  createContext,
-  type ReactNode,
-  useEffect,
-  useImperativeHandle,
-  useMemo,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { createContext, type ReactNode, useEffect, useImperativeHandle, useMemo, useSyncExternalStore } from 'react';
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { askBeforeLeaving } from '@/platform/pageLeave';
-import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { UploadComponentRef } from './uploadComponentRef';
@@ -41,16 +33,20 @@ function removeLocalCopies({ file, thumbnail }: UploadEntry) {
   }
 }
 
-/** Holds the upload queue for the life of the app. */
+/** Not part of a component: Android may close the app's window and keep the app running. */
+const queue = new UploadQueue(uploadFile, removeLocalCopies);
+
+/** For the life of the app: what one person chose is nothing for the next one. */
+export function useEndUploadsWithSession() {
+  const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
+  useEffect(() => queue.belongTo(owner), [owner]);
+}
+
+/** The upload queue for the screens. */
 export function UploadingContextProvider({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
-  const [queue] = useState(() => new UploadQueue(uploadFile, removeLocalCopies));
   const entries = useSyncExternalStore(queue.subscribe, queue.getEntries);
-  useImperativeHandle(UploadComponentRef, () => ({ addFilesToStack: queue.add }), [queue]);
-
-  const userId = useAppSelector(getCurrentUserId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another person, or nobody, is signed in
-  useEffect(() => queue.removeAll, [queue, userId]);
+  useImperativeHandle(UploadComponentRef, () => ({ addFilesToStack: queue.add }), []);
 
   const firstUnfinished = entries.findIndex(({ state }) => state === 'waiting' || state === 'uploading');
   const isRunning = firstUnfinished >= 0;
@@ -67,7 +63,7 @@ export function UploadingContextProvider({ children }: { children: ReactNode }) 
       removeFileFromStack: queue.remove,
       clearAllStack: queue.clearFinished,
     }),
-    [entries, isRunning, firstUnfinished, queue],
+    [entries, isRunning, firstUnfinished],
   );
   return <UploadingContext.Provider value={uploading}>{children}</UploadingContext.Provider>;
 }

@@ -49,6 +49,7 @@ export class UploadQueue {
   private readonly listeners = new Set<() => void>();
   private readonly cancellations = new Map<string, () => void>();
   private readonly starts = new Map<string, Start>();
+  private owner?: string;
   private tellingTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -99,13 +100,15 @@ export class UploadQueue {
     left.forEach(this.entryLeft);
   };
 
-  /** What one person chose is nothing for the next one. */
-  readonly removeAll = () => {
+  /** Whatever somebody else has chosen goes. */
+  belongTo(owner?: string) {
+    if (owner === this.owner) return;
+    this.owner = owner;
     const left = this.entries;
     this.replace([]);
     for (const { file } of left) this.giveUp(file.id);
     left.forEach(this.entryLeft);
-  };
+  }
 
   private startNext() {
     if (!this.entries.some(({ state }) => state === 'uploading')) {

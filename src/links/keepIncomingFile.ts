@@ -13,11 +13,13 @@ export interface KeptFile extends IncomingFile {
 /** What another app writes behind the last dot may be anything, also a way to another folder. */
 const endingOf = (name: string) => /\.([a-z0-9]+)$/i.exec(name)?.[1].toLowerCase() ?? 'pdf';
 
+/** Where phones put copies for the app, and leave them. Whatever lies elsewhere isn't ours to remove. */
+const isSystemCopy = (uri: string) => /^file:.*(Inbox|\/expo-sharing\/[^/]+)\/[^/]+$/.test(uri);
+
 /** Copies a file where it outlives the app that it came from. */
 export async function keepIncomingFile({ uri: source, name }: IncomingFile): Promise<KeptFile> {
   const uri = `${fileStore.documentDirectory}${randomId()}.${endingOf(name)}`;
   await ShareExtensionManager.copyFileSystemToLocal(source, uri);
-  // A phone's system has made a copy for the app too, and leaves it there.
-  if (source.startsWith('file:')) await dropFile(source);
+  if (isSystemCopy(source)) await dropFile(source);
   return { uri, name, size: await fileStore.size(uri) };
 }

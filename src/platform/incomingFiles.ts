@@ -1,10 +1,14 @@
 import { getResolvedSharedPayloadsAsync } from 'expo-sharing';
 import { Linking } from 'react-native';
 import { fileNameOf } from './fileNameOf';
-import type { IncomingFiles } from './incomingFiles.types';
+import type { IncomingFile, IncomingFiles } from './incomingFiles.types';
+import { isAndroid, isIOS } from './platformFacts';
 
-/** An iPhone hands over the address of what is opened with the app. Everything else is shared, which only a link tells. */
-const isFile = (link: string) => link.startsWith('file:');
+/**
+ * An iPhone hands over the address of what is opened with the app. Everything else is shared, which only a link tells. On
+ * Android such an address would be another app's word, and could name this one's own files.
+ */
+const isFile = (link: string) => isIOS && link.startsWith('file:');
 const isShare = (link: string) => link.includes('://expo-sharing');
 
 async function readShare() {
@@ -15,12 +19,13 @@ async function readShare() {
 
 export const incomingFiles: IncomingFiles = {
   onFile(listener, onFailure) {
-    const follow = (link: string | null) => {
-      if (link && isFile(link)) listener({ uri: link, name: fileNameOf(link) || 'Document.pdf' });
-      else if (link && isShare(link)) void readShare().then(listener, onFailure);
+    const follow = (link: string | null, isStart = false) => {
+      const tell = (file: IncomingFile) => listener({ ...file, hasStartedApp: isStart && isAndroid });
+      if (link && isFile(link)) tell({ uri: link, name: fileNameOf(link) || 'Document.pdf' });
+      else if (link && isShare(link)) void readShare().then(tell, onFailure);
     };
     const subscription = Linking.addEventListener('url', ({ url }) => follow(url));
-    void Linking.getInitialURL().then(follow);
+    void Linking.getInitialURL().then((link) => follow(link, true));
     return () => subscription.remove();
   },
 };

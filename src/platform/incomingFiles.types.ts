@@ -2,6 +2,8 @@
 export interface IncomingFile {
   uri: string;
   name: string;
+  /** Android's start of the app was for this file. */
+  hasStartedApp?: boolean;
 }
 
 export interface IncomingFiles {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './WebPage.types';
 
@@ -7,16 +7,26 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 /** A page of the service, which keeps nothing from one opening to the next. */
 export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
+  const ownOrigin = useRef<string | undefined>(undefined);
   return (
     <WebView
       source={{ uri: correction ?? address }}
       incognito
       cacheEnabled={false}
-      onLoadEnd={onLoaded}
-      onMessage={({ nativeEvent }) => onMessage(nativeEvent.data, originOf(nativeEvent.url))}
+      onLoadEnd={({ nativeEvent }) => {
+        ownOrigin.current ??= originOf(nativeEvent.url);
+        onLoaded();
+      }}
+      onMessage={({ nativeEvent }) => {
+        const origin = originOf(nativeEvent.url);
+        onMessage(nativeEvent.data, origin, origin === (ownOrigin.current ?? origin));
+      }}
       onShouldStartLoadWithRequest={({ url }) => {
         const corrected = correctAddress(url);
-        if (corrected !== url) setCorrection(corrected);
+        if (corrected !== url) {
+          ownOrigin.current = originOf(corrected);
+          setCorrection(corrected);
+        }
         return corrected === url;
       }}
     />

@@ -3,8 +3,12 @@ import type { WebPageProps } from './WebPage.types';
 
 export function WebPage({ address, title, onMessage, onLoaded }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
+  // Nobody may ask a frame where it is: the first who speaks is the page to which the address has led.
+  const ownOrigin = useRef<string | undefined>(undefined);
   const hear = useEffectEvent(({ source, origin, data }: MessageEvent) => {
-    if (source === frame.current?.contentWindow) onMessage(String(data), origin);
+    if (source !== frame.current?.contentWindow) return;
+    ownOrigin.current ??= origin;
+    onMessage(String(data), origin, origin === ownOrigin.current);
   });
   useLayoutEffect(() => {
     const listen = (event: MessageEvent) => hear(event);

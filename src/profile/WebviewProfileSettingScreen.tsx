@@ -64,9 +64,8 @@ export function WebviewProfileSetting() {
     forceLogout: signOut,
     deleteAccountSuccess: tellDeactivated,
   };
-  const hear = (message: string, origin: string) => {
-    const trusted = [originOf(address), originOf(PublicKey().APP_BASE_URL)];
-    if (trusted.includes(origin)) answers[message]?.();
+  const hear = (message: string, origin: string, isOwn: boolean) => {
+    if (isOwn || origin === originOf(PublicKey().APP_BASE_URL)) answers[message]?.();
   };
 
   return (

@@ -23,7 +23,7 @@ async function fetchNewestRelease() {
     version: release.app_version,
     releasedTimestamp: release.released_timestamp,
     showOptionalUpdate: release.optional_update === true,
-    requiredUpdate: release.force_update,
+    requiredUpdate: release.force_update === true,
   };
 }
 

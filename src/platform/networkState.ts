@@ -1,11 +1,10 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
-import { PublicKey } from './configuration';
 import type { NetworkListener, NetworkState } from './networkState.types';
 
 export type { NetworkState } from './networkState.types';
 
-// The package would otherwise ask a public host whether the internet is there.
-NetInfo.configure({ reachabilityUrl: PublicKey().APP_BASE_URL });
+// The package would otherwise ask a host every few seconds whether the internet is there, and nobody here wants to know.
+NetInfo.configure({ reachabilityShouldRun: () => false });
 
 function toNetworkState({ type, isConnected }: NetInfoState): NetworkState {
   const isNamed = type === 'wifi' || type === 'cellular' || type === 'none' || type === 'unknown';

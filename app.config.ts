@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
-import { checkProductionSettings } from './native/checkProductionSettings';
+import { checkBuildSettings, isForDevelopers } from './native/checkBuildSettings';
 import { namedServices } from './native/outsideServices';
 import { withIncomingIntents } from './native/withIncomingIntents';
 import { withLinking } from './native/withLinking';
@@ -17,6 +17,7 @@ const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnaly
 /** Read by src/platform/secrets.ts. Never set them for a browser build: whatever a page holds, its visitors can read. */
 const secretNames = [
   'SENTRY_DSN',
+  'IOS_GOOGLE_APP_CLIENT_ID',
   'IOS_GOOGLE_CLIENT_ID',
   'ANDROID_GOOGLE_CLIENT_ID',
   'DROPBOX_APP_KEY',
@@ -32,7 +33,7 @@ const secretNames = [
 const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[`TAVIX_SECRET_${name}`]]));
 
 // The browser's build reads this file too, and holds nothing that would need protection.
-if (!process.env.TAVIX_BROWSER_BUILD) checkProductionSettings(process.env);
+if (!process.env.TAVIX_BROWSER_BUILD) checkBuildSettings(process.env);
 
 const scheme = (address = 'tavix') => address.split(':')[0];
 const schemes = new Set([
@@ -44,8 +45,8 @@ const schemes = new Set([
 /** What other apps may share with this one, or open with it. */
 const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
 
-/** Google's sign-in returns to an iPhone by the app's client id, read backwards. */
-const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID;
+/** Google's sign-in returns to an iPhone by the app's own client id, read backwards. */
+const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_APP_CLIENT_ID;
 const googleUrlScheme = googleClient?.split('.').reverse().join('.');
 
 const notification = { icon: './src/assets/launch/notification.png', color: '#e34863' };
@@ -137,6 +138,8 @@ const config: ExpoConfig = {
   android: {
     package: 'com.tavix.mobile',
     versionCode: Number(BUILD_NUMBER),
+    // Documents and the session stay out of the copy that Android keeps in the person's cloud.
+    allowBackup: false,
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
     intentFilters: [
@@ -175,7 +178,7 @@ const config: ExpoConfig = {
         ios: hasFirebase ? { useFrameworks: 'static', forceStaticLinking: firebasePods } : {},
         // For the local service of developers.
         android: {
-          usesCleartextTraffic: process.env.EXPO_PUBLIC_ENV !== 'production',
+          usesCleartextTraffic: isForDevelopers(process.env),
           ...(namedServices.includes('replay') && {
             extraMavenRepos: ['https://storage.googleapis.com/logrocket-maven/'],
           }),

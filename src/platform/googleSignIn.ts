@@ -1,5 +1,6 @@
 import { GoogleSignin, type User } from '@react-native-google-signin/google-signin';
 import type { GoogleAccount, GoogleSignIn } from './googleSignIn.types';
+import { readSecret } from './secrets';
 
 export { type GoogleAccount, REVOKED_TOKEN } from './googleSignIn.types';
 
@@ -16,7 +17,9 @@ function withReason(error: unknown) {
 }
 
 export const googleSignIn: GoogleSignIn = {
-  configure: (configuration) => GoogleSignin.configure(configuration),
+  // An iPhone's app has a client of its own, which Firebase's project file names where there is one.
+  configure: (configuration) =>
+    GoogleSignin.configure({ ...configuration, iosClientId: readSecret('IOS_GOOGLE_APP_CLIENT_ID') || undefined }),
   hasPreviousSignIn: () => GoogleSignin.hasPreviousSignIn(),
   async signIn() {
     const { type } = await GoogleSignin.signIn();

@@ -1,5 +1,6 @@
 export type SecretName =
   | 'SENTRY_DSN'
+  | 'IOS_GOOGLE_APP_CLIENT_ID'
   | 'IOS_GOOGLE_CLIENT_ID'
   | 'ANDROID_GOOGLE_CLIENT_ID'
   | 'DROPBOX_APP_KEY'

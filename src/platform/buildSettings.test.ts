@@ -1,0 +1,21 @@
+import { checkBuildSettings } from '../../native/checkBuildSettings';
+import { DEVELOPMENT_STORAGE_KEY } from './secrets.types';
+
+const settings: Record<string, string> = {
+  EXPO_PUBLIC_ENV: 'production',
+  EXPO_PUBLIC_SERVICE: 'https://tavix.example',
+  TAVIX_SECRET_STORAGE_KEY: 'a-key-of-25-characters-01',
+};
+
+it.each([
+  ['as it should be', {}, undefined],
+  ['for a developer, with nothing', { EXPO_PUBLIC_ENV: '', TAVIX_SECRET_STORAGE_KEY: '' }, undefined],
+  ['with a misspelt name', { EXPO_PUBLIC_ENV: 'Production' }, 'EXPO_PUBLIC_ENV'],
+  ['with a short storage key', { TAVIX_SECRET_STORAGE_KEY: 'x' }, 'STORAGE_KEY'],
+  ['with everybody’s storage key', { TAVIX_SECRET_STORAGE_KEY: DEVELOPMENT_STORAGE_KEY }, 'STORAGE_KEY'],
+  ['for testers, in the clear', { EXPO_PUBLIC_ENV: 'staging', EXPO_PUBLIC_SOCKET_URL: 'ws://a.example' }, 'SOCKET_URL'],
+])('checks a build %s', (_case, changes, refusal) => {
+  const check = () => checkBuildSettings({ ...settings, ...changes } as unknown as NodeJS.ProcessEnv);
+  if (refusal) expect(check).toThrow(refusal);
+  else expect(check).not.toThrow();
+});

@@ -113,8 +113,12 @@ export function buildWeb() {
   });
 }
 
-const hermesFolder = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' }[process.platform];
-const hermes = join(root, 'node_modules/hermes-compiler/hermesc', hermesFolder, 'hermesc');
+/** Nothing where the package has no program for this machine. */
+function findHermes() {
+  const system = process.platform === 'linux' ? `linux-${process.arch}` : process.platform;
+  const folder = { 'linux-x64': 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' }[system];
+  return folder && join(root, 'node_modules/hermes-compiler/hermesc', folder, 'hermesc');
+}
 
 /** As the native projects bundle them: not minified, and then compiled by the engine of the phones. */
 export function exportPhones() {
@@ -126,7 +130,9 @@ export function exportPhones() {
     const choice = platforms.flatMap((platform) => ['--platform', platform]);
     const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
     run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], { env: quietExpo, quiet: true });
-    for (const platform of platforms) {
+    const hermes = findHermes();
+    if (!hermes) console.log("• Not compiled: the phones' engine has no compiler for this machine");
+    for (const platform of hermes ? platforms : []) {
       const scripts = join(folder, '_expo/static/js', platform);
       const options = ['-w', '-O0', '-emit-binary', '-out', join(folder, `${platform}.hbc`)];
       run(`Compiling for ${platform}`, hermes, [...options, join(scripts, readdirSync(scripts)[0])], { quiet: true });

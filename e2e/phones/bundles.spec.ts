@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process';
 import { cpSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { promisify } from 'node:util';
+import { sharedId } from '../documentSteps';
 import { expect, test } from '../fixtures';
 import { serviceSettings } from './serviceSettings';
 
@@ -19,6 +20,23 @@ const services = [
 ];
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
 const back = ['tap', 'Back', 'see', 'Upload'];
+
+/** By the tools of the viewer's page, and in the comment's own page. */
+const mark = [
+  ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
+  ...['tap', 'Draw', 'tap', 'Annotate', 'tap', 'Comment', 'draw', '150,500 150,500'],
+  ...['write', 'Seen on a phone', 'tap', 'Comment'],
+];
+
+/** The names by which the cloud drives know the app. */
+const driveClients = {
+  TAVIX_SECRET_DROPBOX_APP_KEY: 'key',
+  TAVIX_SECRET_DROPBOX_APP_CLIENT_SECRET: 'secret',
+  TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID: 'web',
+  TAVIX_SECRET_IOS_GOOGLE_APP_CLIENT_ID: '1-a.apps.googleusercontent.com',
+};
+const seeDropbox = ['tap', 'Upload', 'tap', 'Import Dropbox file', 'see', 'Bank statements'];
+const seeGoogleDrive = ['tap', 'Upload', 'tap', 'Import Google Drive file', 'see', 'Conference Programme.pdf'];
 
 const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
 const seeFolder = ['see', 'More actions for folder Plans'];
@@ -38,16 +56,27 @@ async function walk(platform: string, service: string, steps: string[], settings
 }
 
 for (const platform of ['android', 'ios']) {
-  test(`the ${platform} bundle signs in and out, uploads a file, opens it and hands it out`, async ({
+  test(`the ${platform} bundle signs in and out, marks a document, uploads a file, opens it and hands it out`, async ({
     service,
+    control,
   }, testInfo) => {
     const file = testInfo.outputPath(`${title}.pdf`);
     mkdirSync(dirname(file), { recursive: true });
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
     const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...openUploaded, ...download, ...back];
     const shown = ['see', 'Page 1 of 2'];
-    const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown];
-    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...ownFile, ...fromOutside]);
+    const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown, ...back];
+    const marked = [...openDocument, ...mark, ...back];
+    // Only Android closes windows of apps that go on running.
+    const reopened = ['reopen', `${service}/viewer/${sharedId}`, 'see', 'Page 1 of 4', ...back];
+    const ending = platform === 'android' ? [...reopened, ...seeDropbox] : seeGoogleDrive;
+    const steps = [...signIn, ...signOut, ...signIn, ...marked, ...ownFile, ...fromOutside, ...ending];
+    await walk(platform, service, steps, driveClients);
+    const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
+    expect(changes).toMatchObject([
+      { input: { annotationType: 'Rectangle' } },
+      { input: { annotationType: 'Comment', comment: { content: expect.stringContaining('Seen') } } },
+    ]);
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {

@@ -101,8 +101,8 @@ export function createDisk(platform: string) {
     },
 
     /** A file of this machine, in the place where another app or the system's picker leaves it. */
-    receive(path: string) {
-      const uri = `file://${caches}received/${encodeURIComponent(path.slice(path.lastIndexOf('/') + 1))}`;
+    receive(path: string, folder: string) {
+      const uri = `${folder}${encodeURIComponent(path.slice(path.lastIndexOf('/') + 1))}`;
       fs.mkdirSync(dirname(pathOf(uri)), { recursive: true });
       fs.copyFileSync(path, pathOf(uri));
       return uri;

@@ -60,6 +60,9 @@ test('the generated native projects hold what the app relies on', async () => {
   expect(manifest).toContain('android.intent.action.SEND');
   expect(others.activity).toContain('class MainActivity : IncomingActivity()');
   expect(others.intents).toContain('abstract class IncomingActivity : ReactActivity()');
+  // What an open document outlives.
+  expect(manifest).toMatch(/configChanges="[^"]*orientation[^"]*\|fontScale\|density\|locale\|layoutDirection"/);
+  expect(manifest).toContain('android:allowBackup="false"');
   expect(others.texts).toMatch(/"share_into_scheme"[^>]*>tavix</);
   expect(others.shareExtension).toMatch(/MainTargetUrlScheme<\/key>\s*<string>tavix</);
   expect(others.shareExtension).toMatch(/CFBundleDisplayName<\/key>\s*<string>Tavix</);

@@ -13,9 +13,14 @@ const TAP_MS = 10_000;
 const soon = <Answer>(answer: Promise<Answer>) =>
   Promise.race([answer.catch(() => undefined), wait(PATIENCE_MS, undefined, { ref: false })]);
 
-type Tell = (view: NativeView, text: string) => void;
+interface App {
+  /** What a page says to it. */
+  hear(view: NativeView, text: string): void;
+  /** The page is loaded: only then can the app speak to it. */
+  notice(view: NativeView, address: string): void;
+}
 
-export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, tell: Tell) {
+export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, app: App) {
   /** By the view's tag; nothing for one that went before it was open. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
@@ -23,18 +28,21 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   async function load(view: NativeView) {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
     const page = await (await browser).newPage({ viewport: { width, height }, hasTouch: true });
-    await page.exposeFunction('tellPhone', (text: string) => tell(view, text));
+    await page.exposeFunction('tellPhone', (text: string) => app.hear(view, text));
     await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellPhone(text) }');
     const { uri, html } = view.props.newSource;
-    await (html ? page.setContent(html) : page.goto(uri.startsWith('file:') ? pathToFileURL(pathOf(uri)).href : uri));
+    await page.goto(html ? 'about:blank' : uri.startsWith('file:') ? pathToFileURL(pathOf(uri)).href : uri);
+    if (html) await page.setContent(html);
+    app.notice(view, page.url());
     return page;
   }
 
-  async function find(text: string) {
+  /** `kind`: of the elements that count, or that hold those with the text. */
+  async function find(text: string, kind = '') {
     const exact = JSON.stringify(text);
     for (const opening of pages.values()) {
       const page = await soon(opening);
-      const found = page?.locator(`[aria-label=${exact}]:visible, :text-is(${exact}):visible`).last();
+      const found = page?.locator(`${kind}[aria-label=${exact}]:visible, ${kind} :text-is(${exact}):visible`).last();
       if (found && (await soon(found.isVisible()))) return found;
     }
   }
@@ -61,13 +69,35 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
 
     see: async (text: string) => !!(await find(text)),
     async tap(text: string) {
-      const target = await find(text);
+      const target = await find(text, 'button');
       if (!target) return false;
       // A page may go with the very tap.
       return target.tap({ timeout: TAP_MS }).then(
         () => true,
         (error) => /closed/.test(error.message),
       );
+    },
+    /** A finger's way over the topmost page: "x,y x,y". */
+    async draw(way: string) {
+      const page = await [...pages.values()].at(-1);
+      const [start, ...others] = way.split(' ').map((point) => point.split(',').map(Number) as [number, number]);
+      if (!page) return false;
+      await page.mouse.move(...start);
+      await page.mouse.down();
+      for (const point of others) await page.mouse.move(...point, { steps: 4 });
+      await page.mouse.up();
+      return true;
+    },
+    /** By the keyboard, into the field of a page that has the focus. */
+    async write(text: string) {
+      for (const opening of pages.values()) {
+        const page = await soon(opening);
+        if (!(await page?.evaluate(() => document.activeElement?.matches('[contenteditable], textarea, input'))))
+          continue;
+        await page?.keyboard.type(text);
+        return true;
+      }
+      return false;
     },
     /** What can be pressed or read out on the pages. */
     async describe() {

@@ -1,4 +1,5 @@
 import { ModalNotifyUploadToMemberService } from '@/services/dialogs/modalNotifyUploadToMemberService';
+import { currentOwner } from '@/services/requests/ownWork';
 import { getState } from '@/services/storeAccess';
 import { getCurrentOrgUser, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -7,13 +8,17 @@ import { getTab } from '@/state/home/homeSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { UploadStackItem } from './uploadStackItem';
 
-export type UploadPlace = Pick<UploadStackItem, 'currentDocType' | 'folderId' | 'teamId' | 'orgId' | 'userInfo'>;
+export type UploadPlace = Pick<
+  UploadStackItem,
+  'ownerId' | 'currentDocType' | 'folderId' | 'teamId' | 'orgId' | 'userInfo'
+>;
 
 /** The place on screen. Read when files are chosen: they go there, wherever the person is when they arrive. */
 export function readUploadPlace(): UploadPlace {
   const state = getState();
   const { _id: userId = '', isPersonal = false } = getCurrentOrgUser(state);
   return {
+    ownerId: currentOwner(),
     currentDocType: getTab(state),
     folderId: getFolderSelectedState(state)?._id,
     teamId: getTeamSelected(state)?._id,

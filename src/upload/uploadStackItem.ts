@@ -12,6 +12,8 @@ export interface LocalFileRecord {
 /** One file on its way into a workspace, with the place that was on screen when it was chosen. */
 export interface UploadStackItem extends LocalFileRecord {
   id: string;
+  /** Who has chosen it. It never goes up under another person's account. */
+  ownerId: string;
   thumbnail?: LocalFileRecord;
   isNotify: boolean;
   folderId?: string;

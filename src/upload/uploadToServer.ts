@@ -4,6 +4,7 @@ import type { DocumentNode } from 'graphql';
 import { fileStore } from '@/platform/fileStore';
 import { apiEndpoint } from '@/services/endpoints';
 import { clientUpload } from '@/services/requests/clientUpload';
+import { currentOwner, expectOwner } from '@/services/requests/ownWork';
 import { api } from '@/services/restClient';
 import type { DocumentData } from '@/state/records';
 import {
@@ -17,7 +18,7 @@ import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 const MAX_THUMBNAIL_SIZE = 500000;
 
 interface UploadOptions {
-  file: UploadStackItem | (LocalFileRecord & { isNotify?: boolean });
+  file: UploadStackItem | (LocalFileRecord & { isNotify?: boolean; ownerId?: string });
   thumbnail?: LocalFileRecord;
   clientId?: string;
   orgId?: string;
@@ -63,6 +64,7 @@ function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: U
 
 export async function uploadToServer(options: UploadOptions): Promise<UploadAnswer> {
   const { file, thumbnail, turn, onUploadProgress, setCancelTokenSource } = options;
+  const { ownerId = currentOwner() } = file;
   const cancellation = axios.CancelToken.source();
   setCancelTokenSource?.(cancellation);
 
@@ -76,6 +78,7 @@ export async function uploadToServer(options: UploadOptions): Promise<UploadAnsw
       cancelToken: cancellation.token,
       onUploadProgress,
       turn,
+      ownerId,
     });
   }
 
@@ -86,6 +89,7 @@ export async function uploadToServer(options: UploadOptions): Promise<UploadAnsw
   if (thumbnail?.uri) form.append('thumbnails', await fileStore.toFormPart(thumbnail), thumbnail.name);
   if (options.documentId) form.append('documentId', options.documentId);
   await turn;
+  expectOwner(ownerId);
   const response = await api.post<{ document: DocumentData }[]>(apiEndpoint.document.upload, form, {
     headers: { 'Content-Type': 'multipart/form-data' },
     cancelToken: cancellation.token,

@@ -1,10 +1,18 @@
 import { gql } from '@apollo/client';
 import { fileStore } from '@/platform/fileStore';
 import { api } from '@/services/restClient';
+import { signOut } from '@/state/authentication/authenticationSlice';
+import { startFeature } from '../../../jest/featureStore';
 import { clientUpload, readUploadAnswer } from './clientUpload';
+import { OwnerAway } from './ownWork';
 
 const mutation = gql`mutation send($files: [Upload]!) { send(files: $files) { _id } }`;
 const file = (name: string) => ({ uri: `file:///${name}`, name, type: 'application/pdf' });
+
+let store: Awaited<ReturnType<typeof startFeature>>;
+beforeEach(async () => {
+  store = await startFeature();
+});
 
 it.each([
   [
@@ -60,4 +68,12 @@ it('finds the errors of a request that was refused as a whole', async () => {
   const refused = Object.assign(new Error('Request failed'), { response: { data: { errors } } });
   jest.spyOn(api, 'post').mockRejectedValue(refused);
   await expect(clientUpload({ mutation, variables: {} })).rejects.toMatchObject({ errors });
+});
+
+it('sends nothing once its user has left', async () => {
+  const post = jest.spyOn(api, 'post').mockResolvedValue({ data: {} });
+  post.mockClear();
+  const turn = Promise.resolve().then(() => void store.dispatch(signOut()));
+  await expect(clientUpload({ mutation, variables: {}, turn })).rejects.toThrow(OwnerAway);
+  expect(post).not.toHaveBeenCalled();
 });

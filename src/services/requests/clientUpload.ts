@@ -3,6 +3,7 @@ import { type DocumentNode, print } from 'graphql';
 import { fileStore } from '@/platform/fileStore';
 import type { FormFile } from '@/platform/fileStore.types';
 import { api } from '@/services/restClient';
+import { currentOwner, expectOwner } from './ownWork';
 
 interface TypedFile {
   type: string;
@@ -16,6 +17,8 @@ interface UploadRequest {
   onUploadProgress?: (progress: AxiosProgressEvent) => void;
   /** Everything is put together before it, and sent only then. */
   turn?: Promise<void>;
+  /** Whoever asks, unless it was begun earlier. */
+  ownerId?: string;
 }
 
 export interface GraphqlAnswer<Data> {
@@ -45,7 +48,14 @@ function throwWithErrors(error: { response?: { data?: GraphqlAnswer<unknown> } }
 }
 
 /** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
-export async function clientUpload<Data>({ mutation, variables, cancelToken, onUploadProgress, turn }: UploadRequest) {
+export async function clientUpload<Data>({
+  mutation,
+  variables,
+  cancelToken,
+  onUploadProgress,
+  turn,
+  ownerId = currentOwner(),
+}: UploadRequest) {
   const described = describeParts(variables);
   const form = new FormData();
   form.append('operations', JSON.stringify({ query: print(mutation), variables: described.variables }));
@@ -54,6 +64,7 @@ export async function clientUpload<Data>({ mutation, variables, cancelToken, onU
     form.append(String(index), await fileStore.toFormPart(file), file.name);
   }
   await turn;
+  expectOwner(ownerId);
   const settings = { headers: { 'Content-Type': 'multipart/form-data' }, cancelToken, onUploadProgress };
   return api.post<GraphqlAnswer<Data>>('/graphql', form, settings).catch(throwWithErrors);
 }

@@ -3,8 +3,8 @@ import { DocumentSteps } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
 import { expect, test } from './fixtures';
 import { followLink } from './homeSteps';
-import { maya } from './people';
-import { expectHome, signIn, start } from './signIn';
+import { clara, maya, tomas } from './people';
+import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
 
@@ -43,6 +43,49 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
 
   await document.open('Boat licence');
   await expect.poll(async () => (await document.held()).length, { timeout: 30_000 }).toBe(3);
+});
+
+test('files of the device wait for their owner with every mark, whatever came between', async ({ page, control }) => {
+  test.slow();
+  const document = new DocumentSteps(page);
+  const open = async (name: string, extraBytes = 0) => {
+    await share(page, await pdfFile(`${name}.pdf`, { extraBytes }));
+    await document.expectOpen();
+  };
+  const draw = async () => {
+    await document.chooseToolbar('Draw');
+    await document.draw('Rectangle', [60, 400], [90, 430]);
+    await document.expectMarkCount(1);
+  };
+  await startAs(page, clara, 'Harbor & Pine');
+  await control.post('next', { name: 'uploadDocumentToPersonal', code: 'too_many_requests' });
+  await open('Refused for today');
+  await expect(page.getByText(/The file is kept on this device/)).toBeVisible();
+  await draw();
+  await document.leave();
+  await expectHome(page, 'Harbor & Pine');
+  await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 50_000, times: 2 });
+  await open('Cut off', 3_000_000);
+  await draw();
+  await document.leave();
+  await signOut(page);
+
+  await signIn(page, tomas);
+  await expectHome(page, 'Harbor & Pine');
+  await open('His own');
+  await expect(page.getByText(/Document has been saved to/)).toBeVisible({ timeout: 20_000 });
+  await document.leave();
+  await expect(page.getByText('His own', { exact: true })).toBeVisible();
+  await expect(page.getByText('Cut off', { exact: true })).toBeHidden();
+  await signOut(page);
+
+  await signIn(page, clara);
+  for (const name of ['Refused for today', 'Cut off']) {
+    await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 30_000 });
+    await document.open(name);
+    await expect.poll(async () => (await document.held()).length, { timeout: 20_000 }).toBe(1);
+    await document.leave();
+  }
 });
 
 test('a form from a link waits for a sign-in and asks before it takes the place of a document', async ({

@@ -10,6 +10,7 @@ import {
   replaceSpecialCharacterOfDocumentName,
 } from '@/services/fileNames';
 import { handleError } from '@/services/handleError';
+import { inNameOf } from '@/services/requests/ownWork';
 import { dispatch, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -62,7 +63,7 @@ async function addPicture(documentId: string, source: CloudSource) {
 }
 
 async function register({ picture, ...document }: CloudSource, place: UploadPlace) {
-  const { _id, name } = await addServiceFile(document, place);
+  const { _id, name } = await inNameOf(place.ownerId, () => addServiceFile(document, place));
   const { service, mimeType } = document;
   TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
     TavixFileId: _id,

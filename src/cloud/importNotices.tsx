@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import { getState } from '@/services/storeAccess';
 import type { StoredCloudFile } from '@/state/document/documentSlice';
 import { Text } from '@/ui/components/Text';
-import type { UploadPlace } from '@/upload/uploadPlace';
+import { findZurava, type UploadPlace } from '@/upload/uploadPlace';
 
 /** "Contracts folder of Harbor & Pine Zurava" */
 function Location({ folder, zurava }: { folder?: string; zurava?: string }) {
@@ -47,11 +47,8 @@ export function ExistingLocations({ known }: { known: StoredCloudFile[] }) {
 }
 
 export function MovedTo({ place, isSeveral }: { place: UploadPlace; isSeveral: boolean }) {
-  const { folder, authentication, organization } = getState();
+  const { folder } = getState();
   const folderName = folder.folderSelected?._id === place.folderId ? folder.folderSelected?.name : undefined;
-  const zurava = [authentication.organizationSelect, ...organization.organizations].find(
-    (membership) => membership?.organization?._id === place.orgId,
-  )?.organization;
   return (
     <Text>
       {isSeveral ? 'Documents have' : 'Document has'}
@@ -61,7 +58,7 @@ export function MovedTo({ place, isSeveral }: { place: UploadPlace; isSeveral: b
       {place.orgId && (
         <>
           {' in '}
-          <Text bold>{zurava?.name}</Text>
+          <Text bold>{findZurava(place.orgId)?.name}</Text>
           {' Zurava'}
         </>
       )}

@@ -7,6 +7,7 @@ import { AlertService } from './dialogs/alertService';
 import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
 import { type ExtractedError, extractError } from './extractError';
+import { OwnerAway } from './requests/ownWork';
 import { Refusal } from './requests/refusal';
 import { getState } from './storeAccess';
 
@@ -40,6 +41,7 @@ export function handleError({
   displayAlert = true,
   image = ImageAssets.TOAST_ERROR,
 }: ErrorOptions) {
+  if (error instanceof OwnerAway) return;
   if (!displayAlert) {
     Crashlog.reportError(error);
     return;

@@ -14,8 +14,9 @@ import { getCurrentUserId, getGoogleDriveToken, getIdTokenState } from '@/state/
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { endOpenWork } from '@/state/authentication/beforeSignOut';
 import { saveNow } from '@/state/authentication/savedSession';
-import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { LocalStorageService } from '@/state/localStorageService';
 import { typedCall, typedSelect } from '@/state/typedEffects';
+import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { unsubscribeFirebaseMessage } from './authenticationApi';
 import { TavixAuthService } from './tavixAuthService';
 
@@ -56,11 +57,11 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   payload.callBackSuccess?.();
 }
 
-/** Copies of the person's files. Only an upload that is to go on, once they are back, keeps what it needs. */
+/** Copies of the person's files. Only uploads that are to go on, once they are back, keep what they need. */
 async function emptyCache() {
-  const pendingUpload = LocalStorageService.getString(StorageKey.dataUploadBackground) ?? '';
   const files = await fileStore.list(fileStore.cacheDirectory);
-  await Promise.all(files.filter(({ uri }) => !pendingUpload.includes(uri)).map(({ uri }) => fileStore.remove(uri)));
+  const needed = new Set(UploadComponentRef.current?.getLocalCopies());
+  await Promise.all(files.filter(({ uri }) => !needed.has(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 
 /** What lies outside the state and still tells of the person who has left. */

@@ -27,26 +27,29 @@ export const UploadingContext = createContext<Uploading>({
 });
 
 /** What was chosen or drawn for an upload lies in the app's cache; a file of the person's own is never touched. */
-function removeLocalCopies({ file, thumbnail }: UploadEntry) {
-  for (const uri of new Set([file.uri, file.fileCopyUri, thumbnail])) {
-    if (uri?.startsWith(fileStore.cacheDirectory)) dropFile(uri);
-  }
-}
+const localCopies = ({ file, thumbnail }: UploadEntry) =>
+  [...new Set([file.uri, file.fileCopyUri ?? '', thumbnail ?? ''])].filter((uri) =>
+    uri.startsWith(fileStore.cacheDirectory),
+  );
 
 /** Not part of a component: Android may close the app's window and keep the app running. */
-const queue = new UploadQueue(uploadFile, removeLocalCopies);
+const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(dropFile));
 
 /** For the life of the app: what one person chose is nothing for the next one. */
 export function useEndUploadsWithSession() {
   const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
-  useEffect(() => queue.belongTo(owner), [owner]);
+  useEffect(() => queue.changeOwner(owner), [owner]);
 }
 
 /** The upload queue for the screens. */
 export function UploadingContextProvider({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
   const entries = useSyncExternalStore(queue.subscribe, queue.getEntries);
-  useImperativeHandle(UploadComponentRef, () => ({ addFilesToStack: queue.add }), []);
+  useImperativeHandle(
+    UploadComponentRef,
+    () => ({ addFilesToStack: queue.add, getLocalCopies: () => queue.getWaitingFiles().flatMap(localCopies) }),
+    [],
+  );
 
   const firstUnfinished = entries.findIndex(({ state }) => state === 'waiting' || state === 'uploading');
   const isRunning = firstUnfinished >= 0;

@@ -27,6 +27,9 @@ import type { UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
 import { type UploadAnswer, type UploadRootField, uploadToServer } from './uploadToServer';
 
+/** Of a type, a size or a content that no later try will get accepted. */
+export class UnacceptableFile extends Error {}
+
 const DEFAULT_TEXT = 'Something went wrong';
 
 interface Destination {
@@ -62,21 +65,16 @@ async function copyAwayFromSpecialName({ uri, name, type }: UploadStackItem) {
 /** Refuses what can't be uploaded, and finds the password of a protected file. */
 async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: string) {
   if (!canBeUpload(file.type)) {
-    throw new Error('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
+    throw new UnacceptableFile('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
   }
   if (file.size === undefined || formatToMb(file.size) > MAXIMUM_FILE_SIZE) {
-    throw new Error(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
+    throw new UnacceptableFile(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
   }
   if (isImage(file.type)) return passwordInit;
 
   const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, passwordInit, beforeAsking: turn });
-  if (!check.isUnlockSuccess) {
-    throw new Error(
-      check.errorMessage === 'Invalid file format'
-        ? 'File type must be: .pdf.'
-        : 'Please try to upload the document again.',
-    );
-  }
+  if (check.errorMessage === 'Invalid file format') throw new UnacceptableFile('File type must be: .pdf.');
+  if (!check.isUnlockSuccess) throw new Error('Please try to upload the document again.');
   return check.password;
 }
 
@@ -90,11 +88,14 @@ function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) 
   return document;
 }
 
-function failureText(failure: unknown) {
+/** The text for the person, and whether another try would end in the same way. */
+function describeFailure(failure: unknown): [string, boolean] {
   const { code, message } = extractError(failure);
-  return [code, message].includes(ERROR_CODE.TOO_MANY_REQUESTS)
+  const isAny = (known: string) => [code, message].includes(known);
+  const text = isAny(ERROR_CODE.TOO_MANY_REQUESTS)
     ? getUploadErrorMessage(UploadFileErrorMessageType.DAILY_DOCUMENT_UPLOAD)
     : message || DEFAULT_TEXT;
+  return [text, failure instanceof UnacceptableFile || isAny(ERROR_CODE.UNPROCESSABLE_ERROR)];
 }
 
 /** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
@@ -144,7 +145,7 @@ export async function uploadFile(
     callbacks.uploadSuccess(document);
   } catch (failure) {
     await turn.catch(() => {});
-    callbacks.uploadFailure(failureText(failure));
+    callbacks.uploadFailure(...describeFailure(failure));
   } finally {
     if (copy) await dropFile(copy);
   }

@@ -27,6 +27,14 @@ export function readUploadPlace(): UploadPlace {
   };
 }
 
+/** One of the person's Zuravas. */
+export function findZurava(orgId?: string) {
+  const { authentication, organization } = getState();
+  return [authentication.organizationSelect, ...organization.organizations].find(
+    (membership) => membership?.organization?._id === orgId,
+  )?.organization;
+}
+
 /** Whether the members of the place hear of a batch of files. */
 export async function decideNotifyMembers({ currentDocType, userInfo }: UploadPlace) {
   if (currentDocType === DocumentFilterTypes.Team) return true;

@@ -1,7 +1,7 @@
 import { type UploadCallbacks, UploadQueue } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
 
-const file = (id: string) => ({ id, name: `${id}.pdf`, size: 10 }) as UploadStackItem;
+const file = (id: string, ownerId = 'me') => ({ id, ownerId, name: `${id}.pdf`, size: 10 }) as UploadStackItem;
 
 function start(...ids: string[]) {
   const running = new Map<string, UploadCallbacks & { cancelled: boolean }>();
@@ -16,7 +16,8 @@ function start(...ids: string[]) {
     running.set(id, { ...callbacks, cancelled: false });
     callbacks.setCancelTokenSource({ cancel: () => Object.assign(running.get(id) ?? {}, { cancelled: true }) });
   });
-  queue.add(ids.map(file));
+  queue.changeOwner('me');
+  queue.add(ids.map((id) => file(id)));
 
   const states = () => queue.getEntries().map((entry) => `${entry.file.id} ${entry.state}`);
   return {
@@ -67,5 +68,21 @@ describe('the upload queue', () => {
     queue.add([file('b')]);
     queue.clearFinished();
     expect(states()).toEqual(['b uploading']);
+  });
+
+  it("keeps one person's files, also one that comes late, from the next person until they are back", async () => {
+    const { queue, started, states, upload } = start('a', 'b', 'c');
+    upload('a').updateProgressBar({ loaded: 10, total: 10 });
+    queue.changeOwner('colleague');
+    queue.add([file('late'), file('x', 'colleague')]);
+    expect(upload('a').cancelled).toBe(false);
+    expect(upload('b').cancelled).toBe(true);
+    upload('a').uploadSuccess({});
+    expect(await started()).toEqual(['a', 'x']);
+    expect(states()).toEqual(['x uploading']);
+
+    queue.changeOwner('me');
+    expect(await started()).toEqual(['a', 'x', 'b']);
+    expect(states()).toEqual(['a succeeded', 'b uploading', 'c waiting', 'late waiting']);
   });
 });

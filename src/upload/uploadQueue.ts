@@ -17,7 +17,8 @@ export interface UploadEntry {
 export interface UploadCallbacks {
   updateProgressBar(progress: UploadProgress): void;
   uploadSuccess(document: Partial<DocumentData>): void;
-  uploadFailure(message: string): void;
+  /** `isForGood`: another try would end in the same way. */
+  uploadFailure(message: string, isForGood?: boolean): void;
   setThumbnail(uri: string): void;
   setCancelTokenSource(source: { cancel(): void }): void;
 }
@@ -40,16 +41,23 @@ const STEPS_TOLD_EVERY_MS = 200;
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
+/** The service has all of it, and only its answer is still to come. */
+const isSent = ({ state, progress }: UploadEntry) => state === 'uploading' && progress.loaded >= progress.total;
+
 /**
- * Sends files one at a time, in the order they came. An outcome belongs to the id of its entry, never to a position:
+ * Sends files one at a time, in the order they came. What one person chose waits while they are away, and nobody else
+ * sees it. An outcome belongs to the id of its entry, never to a position:
  * the answer of a removed upload arrives late, when another entry has long moved into its place.
  */
 export class UploadQueue {
+  /** Of everybody. */
   private entries: readonly UploadEntry[] = [];
+  /** Of whoever is signed in. */
+  private shown: readonly UploadEntry[] = [];
+  private ownerId = '';
   private readonly listeners = new Set<() => void>();
   private readonly cancellations = new Map<string, () => void>();
   private readonly starts = new Map<string, Start>();
-  private owner?: string;
   private tellingTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -58,7 +66,10 @@ export class UploadQueue {
     private readonly entryLeft: (entry: UploadEntry) => void = () => {},
   ) {}
 
-  readonly getEntries = () => this.entries;
+  readonly getEntries = () => this.shown;
+
+  /** Local files that are still to be sent, whoever chose them. */
+  readonly getWaitingFiles = () => this.entries.filter((entry) => !isFinished(entry));
 
   readonly subscribe = (listener: () => void) => {
     this.listeners.add(listener);
@@ -95,24 +106,31 @@ export class UploadQueue {
 
   /** Empties the queue of what is done; files that came in the meantime stay. */
   readonly clearFinished = () => {
-    const left = this.entries.filter(isFinished);
-    this.replace(this.entries.filter((entry) => !isFinished(entry)));
+    const left = this.shown.filter(isFinished);
+    this.replace(this.entries.filter((entry) => !left.includes(entry)));
     left.forEach(this.entryLeft);
   };
 
-  /** Whatever somebody else has chosen goes. */
-  belongTo(owner?: string) {
-    if (owner === this.owner) return;
-    this.owner = owner;
-    const left = this.entries;
-    this.replace([]);
-    for (const { file } of left) this.giveUp(file.id);
-    left.forEach(this.entryLeft);
-  }
+  /** Somebody else, or nobody, is signed in. */
+  readonly changeOwner = (ownerId = '') => {
+    if (ownerId === this.ownerId) return;
+    this.clearFinished();
+    const interrupted = this.shown.filter((entry) => !isSent(entry));
+    for (const { file } of interrupted) this.giveUp(file.id);
+    this.ownerId = ownerId;
+    this.replace(
+      this.entries.map((entry) =>
+        interrupted.includes(entry)
+          ? { ...entry, state: 'waiting', progress: { loaded: 0, total: entry.progress.total } }
+          : entry,
+      ),
+    );
+    this.startNext();
+  };
 
   private startNext() {
-    if (!this.entries.some(({ state }) => state === 'uploading')) {
-      const next = this.entries.find(({ state }) => state === 'waiting');
+    if (!this.shown.some(({ state }) => state === 'uploading')) {
+      const next = this.shown.find(({ state }) => state === 'waiting');
       if (!next) {
         this.tell();
         return;
@@ -126,7 +144,7 @@ export class UploadQueue {
   /** Preparing a small file takes longer than sending it, mostly waiting; of large ones only the next fits the memory. */
   private prepareFollowing() {
     let room = PREPARED_BYTES;
-    for (const { file } of this.entries.filter(({ state }) => state === 'waiting').slice(0, PREPARED_FILES)) {
+    for (const { file } of this.shown.filter(({ state }) => state === 'waiting').slice(0, PREPARED_FILES)) {
       if (room > 0) this.start(file);
       room -= file.size ?? PREPARED_BYTES;
     }
@@ -140,19 +158,22 @@ export class UploadQueue {
     const turn = new Promise<void>((resolve, reject) => Object.assign(start, { take: resolve, lose: reject }));
     turn.catch(() => {});
     this.starts.set(id, start);
+    // Removed, or begun anew, it is nothing to this start any more.
+    const isGivenUp = () => this.starts.get(id) !== start;
     const finish = (outcome: Partial<UploadEntry>) => {
+      if (isGivenUp()) return;
       this.cancellations.delete(id);
       this.starts.delete(id);
-      if (!this.find(id)) return;
       this.update(id, outcome);
       this.startNext();
     };
     const callbacks: UploadCallbacks = {
-      updateProgressBar: ({ loaded, total }) => this.update(id, { progress: { loaded, total } }),
+      updateProgressBar: ({ loaded, total }) => {
+        if (!isGivenUp()) this.update(id, { progress: { loaded, total } });
+      },
       setThumbnail: (thumbnail) => this.update(id, { thumbnail }),
       setCancelTokenSource: (source) => {
-        // Removed while it was still being prepared: nothing of it may be sent.
-        if (!this.find(id)) source.cancel();
+        if (isGivenUp()) source.cancel();
         else this.cancellations.set(id, () => source.cancel());
       },
       uploadSuccess: () => finish({ state: 'succeeded' }),
@@ -174,13 +195,18 @@ export class UploadQueue {
   }
 
   private update(id: string, change: Partial<UploadEntry>) {
-    this.entries = this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry));
+    this.keep(this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry)));
     this.tellingTimer ??= setTimeout(this.tell, STEPS_TOLD_EVERY_MS);
   }
 
   private replace(entries: readonly UploadEntry[]) {
-    this.entries = entries;
+    this.keep(entries);
     this.tell();
+  }
+
+  private keep(entries: readonly UploadEntry[]) {
+    this.entries = entries;
+    this.shown = entries.filter(({ file }) => file.ownerId === this.ownerId);
   }
 
   private readonly tell = () => {

@@ -3,7 +3,7 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/textHelpers';
-import { DeviceFile } from '@/state/document/documentEnums';
+import { isOnDevice } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
@@ -62,7 +62,7 @@ export function withAuthor(xfdf: XfdfCommand) {
  */
 export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
-  if (document.service === DeviceFile.OPEN) currentEdits().addChange(change);
+  if (isOnDevice(document)) currentEdits().addChange(change);
   if (!isSignedIn() || !document._id) return true;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;

@@ -2,7 +2,7 @@ import { escapeMarkup } from '@/comments/commentMarkup';
 import { getMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
 import { isSignedIn } from '@/services/storeAccess';
-import { DeviceFile, DocService, RoleOfDocument } from '@/state/document/documentEnums';
+import { DocService, isOnDevice, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
@@ -155,7 +155,7 @@ export function onFormFieldValueChanged({ fields, pageRevision }: { fields: Form
       annotationId: field.annotationId || field.fieldName || randomId(),
       xfdf: formFieldCommand(field),
     };
-    if (service === DeviceFile.OPEN) currentEdits().addField(change);
+    if (isOnDevice({ service })) currentEdits().addField(change);
     else if (isSignedIn() && roomId) {
       const { _id: userId = '', email } = signedInUser();
       void changeDelivery.deliver({ ...change, roomId, userId, email, pageRevision });

@@ -7,12 +7,13 @@ import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { DeviceFile } from '@/state/document/documentEnums';
+import { DeviceFile, isOnDevice } from '@/state/document/documentEnums';
 import { setEventId } from '@/state/documentUpload/documentUploadSlice';
 import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { currentEdits } from './device/deviceEdits';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -27,7 +28,8 @@ export function leaveViewer() {
   endCovers(setLoadingApp);
 }
 
-const flowOf = ({ params }: ViewerSession) =>
+/** How the document came here. */
+export const flowOf = ({ params }: ViewerSession) =>
   params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
 
 function trackAnswer(session: ViewerSession, elementName: string, elementValue: string) {
@@ -65,17 +67,22 @@ function offerToSave(session: ViewerSession) {
 /** Asks first where something would be lost. */
 export async function askToLeave(session: ViewerSession) {
   if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN) return offerToSave(session);
+  const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
   if (session.isLeaving) return;
-  if (!session.isSyncing()) return leaveViewer();
-  session.isLeaving = true;
-  const isDone = await session.finishSyncing();
-  session.isLeaving = false;
-  if (!session.viewer.current) return;
-  if (isDone) return leaveViewer();
+  if (!isFileRefused) {
+    if (!session.isSyncing()) return leaveViewer();
+    session.isLeaving = true;
+    const isDone = await session.finishSyncing();
+    session.isLeaving = false;
+    if (!session.viewer.current) return;
+    if (isDone) return leaveViewer();
+  }
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Changes not saved',
-    content: 'Changes you made may not be saved to Google Drive.',
+    content: isFileRefused
+      ? 'This file could not be uploaded. What you changed in it will be lost.'
+      : 'Changes you made may not be saved to Google Drive.',
     labelButtonYes: 'Leave page',
     onPressYes: leaveViewer,
     labelButtonNo: 'Cancel',

@@ -50,6 +50,9 @@ export type DocService = (typeof DocService)[keyof typeof DocService];
 /** The service of a file that only this device has: until it is uploaded, or for good once that was refused. */
 export const DeviceFile = { OPEN: 'device', REFUSED: 'device_upload_failed' } as const;
 
+export const isOnDevice = ({ service }: { service?: string | null }) =>
+  service === DeviceFile.OPEN || service === DeviceFile.REFUSED;
+
 export const DeleteDocsType = {
   PersonalDoc: 'personal',
   OrgDoc: 'org',

@@ -1,64 +1,126 @@
+import { haveSameContent } from '@/platform/haveSameContent';
+import { ToastService } from '@/services/dialogs/toastService';
+import { authenticationSuccess, signOut } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
-import { FakeService, startFeature, user } from '../../../jest/featureStore';
-import { type BackgroundUploadRecord, resumeUpload, startUpload } from './backgroundUpload';
-import { DeviceEdits, storeEdits } from './deviceEdits';
+import { FakeService, settle, startFeature, user } from '../../../jest/featureStore';
+import { resumeUploads, startUpload } from './backgroundUpload';
+import { DeviceEdits } from './deviceEdits';
+import { addWaitingFile, type BackgroundUploadRecord, readWaitingFiles } from './waitingFiles';
 
-jest.mock('@/upload/uploadPipeline', () => ({ uploadFile: jest.fn() }));
+jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Error {}, uploadFile: jest.fn() }));
+jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));
 
 const service = new FakeService();
+const tellFailure = jest.spyOn(ToastService, 'error').mockReturnValue(undefined);
 
-beforeEach(() => service.answer({ annotationChanged: { statusCode: 200 } }));
+/** Undefined: the file arrives. */
+let failure: [string, boolean?] | undefined;
+
+beforeEach(() => {
+  failure = undefined;
+  service.answer({ annotationChanged: { statusCode: 200 }, getDocuments: { getDocuments: { documents: [] } } });
+  service.emitted.length = 0;
+  tellFailure.mockClear();
+  jest
+    .mocked(uploadFile)
+    .mockReset()
+    .mockImplementation(async ({ name }, { uploadSuccess, uploadFailure }) =>
+      failure ? uploadFailure(...failure) : uploadSuccess({ _id: `document ${name}` }),
+    );
+  LocalStorageService.save(StorageKey.dataUploadBackground, '');
+});
+
+const recordOf = (name: string, given?: Partial<BackgroundUploadRecord>) =>
+  ({ id: name, name, uri: `file:///${name}`, ownerId: user._id, startedAt: 0, ...given }) as BackgroundUploadRecord;
+
+const editsOf = (name: string) => ({ changes: [], fields: [{ annotationId: `field ${name}`, xfdf: '<xfdf/>' }] });
+
+function start(name: string, given?: Partial<BackgroundUploadRecord>) {
+  const edits = new DeviceEdits();
+  for (const field of editsOf(name).fields) edits.addField(field);
+  return startUpload(recordOf(name, given), edits, {});
+}
+
+const told = () =>
+  service.emitted.map(([, change]) => {
+    const { roomId, annotationId } = change as { roomId: string; annotationId: string };
+    return [roomId, annotationId];
+  });
+const arrived = (...names: string[]) => names.map((name) => [`document ${name}`, `field ${name}`]);
+const waiting = () => readWaitingFiles().map(({ record }) => record.name);
 
 it('tells the edits of a file that went up before the app was closed, and sends it no second time', async () => {
-  await startFeature(function* nothing() {});
-  const record = { uri: 'file:///a.pdf', ownerId: user._id, document: { _id: 'a' } };
-  LocalStorageService.save(StorageKey.dataUploadBackground, JSON.stringify(record));
-  storeEdits({ changes: [], fields: [{ annotationId: 'f', xfdf: '<xfdf/>' }] });
-  await resumeUpload();
+  await startFeature();
+  addWaitingFile({ record: recordOf('a', { document: { _id: 'document a' } }), edits: editsOf('a') });
+  await resumeUploads();
   expect(uploadFile).not.toHaveBeenCalled();
-  expect(service.emitted).toEqual([
-    ['annotationChanged', expect.objectContaining({ roomId: 'a', annotationId: 'f' }), expect.anything()],
-  ]);
-  expect(LocalStorageService.getString(StorageKey.dataUploadBackground)).toBe('');
+  expect(told()).toEqual(arrived('a'));
+  expect(waiting()).toEqual([]);
 });
 
 it.each([
-  ['no second time when only the answer was lost', '1000500', 0],
-  ['although an older document looks like it', '500', 1],
-])('sends a file %s', async (_case, createdAt, times) => {
+  ['no second time when only the answer was lost', { createdAt: '1000500' }, true, 0],
+  ['although an older document looks like it', { createdAt: '500' }, true, 1],
+  ['although another one of the same name and size came just now', { createdAt: '1000500' }, false, 1],
+])('sends a file %s', async (_case, found, isSame, times) => {
   await startFeature();
-  service.answer({ getDocuments: { getDocuments: { documents: [{ _id: 'a', name: 'a.pdf', size: 9, createdAt }] } } });
-  jest.mocked(uploadFile).mockImplementation(async (_file, { uploadSuccess }) => uploadSuccess({ _id: 'b' }));
-  const record = { name: 'a.pdf', size: 9, uri: 'file:///a.pdf', ownerId: user._id, startedAt: 1_000_000 };
-  LocalStorageService.save(StorageKey.dataUploadBackground, JSON.stringify(record));
-  await resumeUpload();
+  const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', ...found };
+  service.answer({ getDocuments: { getDocuments: { documents: [document] } } });
+  jest.mocked(haveSameContent).mockResolvedValue(isSame);
+  const record = recordOf('a', { size: 9, startedAt: 1_000_000, isTried: true });
+  addWaitingFile({ record, edits: editsOf('a') });
+  await resumeUploads();
   expect(uploadFile).toHaveBeenCalledTimes(times);
+  expect(told()).toEqual(arrived('a'));
 });
 
-it('a file that waits for a connection arrives with its edits, though another one was opened meanwhile', async () => {
+it.each([
+  ['without a connection', ['Network Error'], 0],
+  ['refused for today', ['Try again tomorrow.'], 1],
+] as [string, [string], number][])(
+  'keeps a file %s until it arrives with its edits',
+  async (_case, reason, notices) => {
+    await startFeature();
+    failure = reason;
+    for (const name of ['a', 'b']) await start(name + reason);
+    await resumeUploads();
+    expect(tellFailure).toHaveBeenCalledTimes(2 * notices);
+    failure = undefined;
+    await start('c');
+    await resumeUploads();
+    expect(told()).toEqual(arrived('c', `b${reason}`, `a${reason}`));
+    expect(waiting()).toEqual([]);
+  },
+);
+
+it('gives up a file that can never be taken, with a word', async () => {
   await startFeature();
-  service.answer({ getDocuments: { getDocuments: { documents: [] } } });
-  let isOnline = false;
-  jest
-    .mocked(uploadFile)
-    .mockImplementation(async ({ name }, { uploadSuccess, uploadFailure }) =>
-      isOnline ? uploadSuccess({ _id: `document ${name}` }) : uploadFailure('Network Error'),
-    );
-  const start = (name: string) => {
-    const edits = new DeviceEdits();
-    edits.addField({ annotationId: `field ${name}`, xfdf: '<xfdf/>' });
-    const record = { id: name, name, uri: `file:///${name}.pdf`, ownerId: user._id, startedAt: 0 };
-    return startUpload(record as BackgroundUploadRecord, edits, () => {});
-  };
-  service.emitted.length = 0;
-  for (const name of ['a', 'b']) await start(name);
-  isOnline = true;
-  await start('c');
-  await resumeUpload();
-  const told = service.emitted.map(([, change]) => change as { roomId: string; annotationId: string });
-  expect(told.map(({ roomId, annotationId }) => [roomId, annotationId])).toEqual(
-    ['c', 'b', 'a'].map((name) => [`document ${name}`, `field ${name}`]),
-  );
-  expect(LocalStorageService.getString(StorageKey.dataUploadBackground)).toBe('');
+  failure = ['File type must be: .pdf.', true];
+  await expect(start('a')).rejects.toThrow();
+  expect(tellFailure).toHaveBeenCalledWith({ msg: 'File type must be: .pdf.' });
+  expect(waiting()).toEqual([]);
+});
+
+it("leaves files and edits alone while their owner is away, and doesn't let them hold up the next person's", async () => {
+  const store = await startFeature();
+  let arrive = () => {};
+  jest.mocked(uploadFile).mockImplementationOnce(async (_file, { uploadSuccess }) => {
+    arrive = () => uploadSuccess({ _id: 'document a' });
+  });
+  const uploads = [start('a'), start('b')];
+  await settle();
+  store.dispatch(signOut());
+  store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: { ...user, _id: 'colleague' } }));
+  arrive();
+  await Promise.all(uploads);
+  await start('c', { ownerId: 'colleague' });
+  expect(told()).toEqual(arrived('c'));
+  expect(waiting()).toEqual(['b', 'a']);
+
+  store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: user }));
+  await resumeUploads();
+  expect(told()).toEqual(arrived('c', 'b', 'a'));
+  expect(uploadFile).toHaveBeenCalledTimes(3);
+  expect(tellFailure).not.toHaveBeenCalled();
 });

@@ -1,117 +1,136 @@
 import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
-import { dropFile } from '@/platform/dropFile';
-import { fileStore } from '@/platform/fileStore';
+import { haveSameContent } from '@/platform/haveSameContent';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
-import { getState } from '@/services/storeAccess';
-import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
+import { ERROR_CODE } from '@/services/errorTables';
+import { expectOwner, inNameOf, isOwnerHere, OwnerAway } from '@/services/requests/ownWork';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
-import { uploadFile } from '@/upload/uploadPipeline';
-import type { UploadStackItem } from '@/upload/uploadStackItem';
-import { type BufferedEdits, readStoredEdits, storeEdits } from './deviceEdits';
+import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
+import { findZurava } from '@/upload/uploadPlace';
+import type { DeviceEdits } from './deviceEdits';
 import { replayEdits } from './replayEdits';
+import {
+  addWaitingFile,
+  type BackgroundUploadRecord,
+  changeWaitingFile,
+  findWaitingFile,
+  readWaitingFiles,
+  removeWaitingFile,
+} from './waitingFiles';
 
-/** A file of the device on its way to the service. Its own copy outlives the app and a sign-out. */
-export interface BackgroundUploadRecord extends UploadStackItem {
-  password?: string;
-  /** It never goes up under another person's account. */
-  ownerId: string;
-  /** Milliseconds since the epoch. */
-  startedAt: number;
-  /** What the service has made of the file: only the edits are still to be told. */
-  document?: Partial<DocumentData>;
-  /** Another file that was waiting when this one came. */
-  earlier?: { record: BackgroundUploadRecord; edits: BufferedEdits };
-}
-
-const KEY = StorageKey.dataUploadBackground;
-const NETWORK_ERROR = 'Network Error';
-const DEFAULT_TEXT = 'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
-
-/** For copies that nobody but their upload needs. */
-export const uploadFolder = `${fileStore.documentDirectory}uploads/`;
-
-const readRecord = (): BackgroundUploadRecord | undefined =>
-  JSON.parse(LocalStorageService.getString(KEY) || 'null') ?? undefined;
-
-const nothing: BufferedEdits = { changes: [], fields: [] };
-
-/** A file that waited before this one is the next again. */
-async function forget({ uri, earlier }: BackgroundUploadRecord) {
-  LocalStorageService.save(KEY, earlier ? JSON.stringify(earlier.record) : '');
-  storeEdits(earlier?.edits ?? nothing);
-  await dropFile(uri);
-}
+export const DEFAULT_TEXT = 'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
 
 /** Clocks differ a little. */
 const TOLERANCE_MS = 60_000;
 
-/** The service may have taken the file in an earlier run, and only its answer was lost. */
-async function findArrived({ name, size, orgId, startedAt }: BackgroundUploadRecord) {
+/** The service may have taken the file before, and only its answer was lost. */
+async function findArrived({ isTried, name, size, orgId, startedAt, uri }: BackgroundUploadRecord) {
+  if (!isTried) return undefined;
   const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
-  return getDocuments.documents.find(
-    (document) =>
-      document.name === name && document.size === size && Number(document.createdAt) > startedAt - TOLERANCE_MS,
-  );
+  for (const document of getDocuments.documents) {
+    const isAlike =
+      document.name === name && document.size === size && Number(document.createdAt) > startedAt - TOLERANCE_MS;
+    // Forms and scans of one kind are often alike.
+    if (isAlike && document.signedUrl && (await haveSameContent(uri, document.signedUrl))) return document;
+  }
+  return undefined;
 }
 
-const send = (record: BackgroundUploadRecord) =>
-  new Promise<Partial<DocumentData>>((resolve, reject) => {
+let breakOff = () => {};
+
+/** The running upload waits from now on: its owner has left, and the next person's files want their turn. */
+export const breakOffUpload = () => breakOff();
+
+function send(record: BackgroundUploadRecord) {
+  changeWaitingFile(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
+  return new Promise<Partial<DocumentData>>((resolve, reject) => {
     const ignore = () => {};
     void uploadFile(
       record,
       {
         updateProgressBar: ignore,
         setThumbnail: ignore,
-        setCancelTokenSource: ignore,
+        setCancelTokenSource: (source) => {
+          breakOff = () => source.cancel();
+        },
         uploadSuccess: resolve,
-        uploadFailure: (message) => reject(new Error(message)),
+        uploadFailure: (message, isForGood) => reject(isForGood ? new UnacceptableFile(message) : new Error(message)),
       },
       Promise.resolve(),
       record.password,
     );
   });
+}
 
-function SavedNotice() {
-  const workspace = getCurrentOrgUser(getState());
-  return workspace.isPersonal ? (
-    <Text>
-      {'Document has been uploaded to '}
-      <Text bold>Personal Documents</Text>
-    </Text>
-  ) : (
+const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
+  orgId ? (
     <Text>
       {'Document has been saved to '}
       <Text bold>Personal Documents</Text>
       {' in '}
-      <Text bold>{workspace.name}</Text>
+      <Text bold>{findZurava(orgId)?.name}</Text>
       {' Zurava'}
     </Text>
+  ) : (
+    <Text>
+      {'Document has been uploaded to '}
+      <Text bold>Personal Documents</Text>
+    </Text>
   );
+
+/** An upload tells its failure only in words. */
+const NO_CONNECTION = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
+
+/** Tried again with every showing of the list, a file's failure is told once in a run. */
+const toldIds = new Set<string>();
+
+function tellKept(id: string, message: string) {
+  if (toldIds.has(id)) return;
+  toldIds.add(id);
+  const reason = message.replace(/\.$/, '');
+  ToastService.error({ msg: `${reason}. The file is kept on this device and will be uploaded later.` });
 }
 
-/** The new document; nothing when it has to wait for a connection, or was refused and told so. */
-async function upload(record: BackgroundUploadRecord, readEdits: () => BufferedEdits, beforeReplay?: () => void) {
+interface Options {
+  /** From here on nothing more may be drawn in the old file. */
+  beforeReplay?: () => void;
+  onFailure?: (message: string) => void;
+}
+
+/** The new document; nothing while the file has to wait. Fails when it is given up: the person knows. */
+async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
+  const record = findWaitingFile(id)?.record;
+  // Another tab was faster.
+  if (!record) return undefined;
+  const { ownerId } = record;
   try {
-    const document = record.document ?? (await send(record));
+    expectOwner(ownerId);
+    const document = record.document ?? (await findArrived(record)) ?? (await send(record));
     // The next run would make a second document of it, if this one ended now.
-    LocalStorageService.save(KEY, JSON.stringify({ ...record, document }));
-    beforeReplay?.();
-    await replayEdits(readEdits(), document);
-    await forget(record);
-    ToastService.success({ renderContent: SavedNotice });
+    changeWaitingFile(id, (file) => ({ ...file, record: { ...file.record, document } }));
+    await inNameOf(ownerId, () => {
+      beforeReplay?.();
+      return replayEdits(findWaitingFile(id)?.edits, document, ownerId);
+    });
+    await removeWaitingFile(record);
+    ToastService.success({ renderContent: () => SavedNotice(record) });
     return document;
   } catch (error) {
-    const { message } = error as Error;
-    // Its record stays: the document list takes it up again.
-    if (message === NETWORK_ERROR) return undefined;
-    await forget(record);
-    ToastService.error({ msg: message || DEFAULT_TEXT });
-    throw error;
+    const { message: text } = error as Error;
+    // Some refusals bring no words.
+    const message = !text || text === ERROR_CODE.UNPROCESSABLE_ERROR ? DEFAULT_TEXT : text;
+    onFailure?.(message);
+    if (error instanceof UnacceptableFile) {
+      await removeWaitingFile(record);
+      if (isOwnerHere(ownerId)) ToastService.error({ msg: message });
+      throw error;
+    }
+    const isSilent = error instanceof OwnerAway || !isOwnerHere(ownerId) || NO_CONNECTION.test(message);
+    if (!isSilent) tellKept(id, message);
+    return undefined;
   }
 }
 
@@ -125,34 +144,22 @@ async function alone<Result>(work: () => Promise<Result>) {
   }
 }
 
-/** Fails when the service has refused the file. */
-export const startUpload = (
-  record: BackgroundUploadRecord,
-  edits: BufferedEdits & { isKept: boolean },
-  beforeReplay: () => void,
-) =>
-  alone(() => {
-    const waiting = readRecord();
-    const earlier = waiting && { record: waiting, edits: readStoredEdits() };
-    const newest = { ...record, earlier };
-    LocalStorageService.save(KEY, JSON.stringify(newest));
-    storeEdits(edits);
-    edits.isKept = true;
-    return upload(newest, () => edits, beforeReplay).finally(() => {
-      edits.isKept = readRecord()?.id === record.id;
-    });
-  });
+/** Those that are open here are sent by their viewer, which goes on in the new document. */
+const openIds = new Set<string>();
 
-/** Takes up what earlier runs, or a lost connection, have left. */
-export const resumeUpload = () =>
+/** Keeps the file at once, with what was drawn in it, and sends it when it has its turn. */
+export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, options: Options) {
+  const { id } = record;
+  addWaitingFile({ record, edits: edits.all() });
+  edits.fileId = id;
+  openIds.add(id);
+  return alone(() => upload(id, options)).finally(() => openIds.delete(id));
+}
+
+/** Takes up what earlier runs, or a lost connection, have left of whoever is signed in. */
+export const resumeUploads = () =>
   alone(async () => {
-    for (;;) {
-      const record = readRecord();
-      if (!record || record.ownerId !== getState().authentication.currentUser._id) return;
-      const document = record.document ?? (await findArrived(record).catch(() => undefined));
-      // Refused: the person knows.
-      await upload({ ...record, document }, readStoredEdits).catch(() => {});
-      // Without a connection the others wait, too.
-      if (readRecord()?.id === record.id) return;
+    for (const { record } of readWaitingFiles()) {
+      if (isOwnerHere(record.ownerId) && !openIds.has(record.id)) await upload(record.id).catch(() => {});
     }
   });

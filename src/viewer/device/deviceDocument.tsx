@@ -3,9 +3,12 @@ import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
 import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
 import { cover } from '@/services/requests/covers';
 import { dispatch } from '@/services/storeAccess';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getHasPlaceForDocuments } from '@/state/authentication/authenticationSelectors';
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -14,11 +17,14 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
+import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { readUploadPlace } from '@/upload/uploadPlace';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import { flowOf } from '../leaveViewer';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { type BackgroundUploadRecord, startUpload, uploadFolder } from './backgroundUpload';
+import { DEFAULT_TEXT, startUpload } from './backgroundUpload';
 import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
+import { type BackgroundUploadRecord, uploadFolder } from './waitingFiles';
 
 /** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
 async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
@@ -34,17 +40,28 @@ async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
   return { ...file, uri, size: await fileStore.size(uri) };
 }
 
+function trackFailure(session: ViewerSession, toastMsg: string) {
+  void TrackingEvent.logEvent(TRACKING_EVENT.OWL_SHOW_TOAST, {
+    toastName: 'uploadUnsuccessful',
+    toastPurpose: 'Notify users that document is unsuccessfully uploaded to Tavix',
+    toastMsg,
+    flow: flowOf(session),
+  });
+}
+
 /** Makes a document of the service of the open file, in the person's own documents, and goes on in that one. */
 async function saveToService(session: ViewerSession) {
   const edits = currentEdits();
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = openedDocument();
+  // By the time the file is written, somebody else may be signed in.
+  const place = readUploadPlace();
   let uncover = () => {};
   try {
     const record: BackgroundUploadRecord = {
       ...(await takeFile(session, edits)),
-      ...readUploadPlace(),
+      ...place,
       id: randomId(),
       currentDocType: DocumentFilterTypes.MyDocument,
       folderId: undefined,
@@ -52,12 +69,13 @@ async function saveToService(session: ViewerSession) {
       isNotify: false,
       isShareExtension: true,
       password: session.password.get(),
-      ownerId: signedInUser()._id ?? '',
       startedAt: Date.now(),
     };
-    const document = await startUpload(record, edits, () => {
-      // From here on nothing more may be drawn in the old file.
-      if (isStillOpen()) uncover = cover(setLoadingApp);
+    const document = await startUpload(record, edits, {
+      beforeReplay() {
+        if (isStillOpen()) uncover = cover(setLoadingApp);
+      },
+      onFailure: (message) => trackFailure(session, message),
     });
     if (!document) return;
     if (isStillOpen()) {
@@ -70,6 +88,10 @@ async function saveToService(session: ViewerSession) {
     if (signedUrl?.startsWith(fileStore.documentDirectory)) await dropFile(signedUrl);
   } catch (error) {
     Crashlog.reportError(error);
+    if (!(error instanceof UnacceptableFile)) {
+      ToastService.error({ msg: DEFAULT_TEXT });
+      trackFailure(session, DEFAULT_TEXT);
+    }
     // It stays open, as a file that only this device has.
     if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
   } finally {

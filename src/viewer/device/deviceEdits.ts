@@ -1,51 +1,27 @@
-import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-
-/** A change of the annotations in a file that the service doesn't know yet. */
-export type BufferedChange = Pick<
-  EmittedChange,
-  'annotationType' | 'action' | 'xfdfCommand' | 'comment' | 'imageRemoteId'
-> & { annotationIds: string[] };
-
-interface BufferedField {
-  annotationId: string;
-  xfdf: string;
-}
-
-export interface BufferedEdits {
-  changes: BufferedChange[];
-  fields: BufferedField[];
-}
+import { type BufferedChange, type BufferedEdits, changeWaitingFile, findWaitingFile } from './waitingFiles';
 
 const idsIn = ({ action, xfdfCommand = '' }: EmittedChange) =>
   action === AnnotationEvent.DELETE
     ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
     : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
 
-const read = <Entry>(key: StorageKey): Entry[] => JSON.parse(LocalStorageService.getString(key) || '[]');
-
-/** Edits that wait with their file, for a run of the app that was interrupted. */
-export const readStoredEdits = (): BufferedEdits => ({
-  changes: read(StorageKey.dataAnnotationUploadBackground),
-  fields: read(StorageKey.dataFormFieldUploadBackground),
-});
-
-export function storeEdits({ changes, fields }: BufferedEdits) {
-  LocalStorageService.save(StorageKey.dataAnnotationUploadBackground, JSON.stringify(changes));
-  LocalStorageService.save(StorageKey.dataFormFieldUploadBackground, JSON.stringify(fields));
-}
-
 /** What somebody does with an open file of the device, until it can be told to the service. */
-export class DeviceEdits implements BufferedEdits {
-  changes: BufferedChange[] = [];
-  readonly fields: BufferedField[] = [];
-  /** Their file waits in the device's records, so they are kept beside it. */
-  isKept = false;
+export class DeviceEdits {
+  private changes: BufferedChange[] = [];
+  private readonly fields: BufferedEdits['fields'] = [];
+  /** Of the record with which the file waits: the edits are kept beside it. */
+  fileId?: string;
 
   get isEmpty() {
     return this.changes.length === 0 && this.fields.length === 0;
+  }
+
+  /** Nothing keeps them but the open viewer. */
+  get wouldBeLost() {
+    return !this.isEmpty && !findWaitingFile(this.fileId);
   }
 
   /** Of several changes to one annotation the last says everything. */
@@ -58,13 +34,15 @@ export class DeviceEdits implements BufferedEdits {
     this.keep();
   }
 
-  addField(field: BufferedField) {
+  addField(field: BufferedEdits['fields'][number]) {
     this.fields.push(field);
     this.keep();
   }
 
+  all = (): BufferedEdits => ({ changes: this.changes, fields: this.fields });
+
   private keep() {
-    if (this.isKept) storeEdits(this);
+    if (this.fileId) changeWaitingFile(this.fileId, ({ record }) => ({ record, edits: this.all() }));
   }
 }
 

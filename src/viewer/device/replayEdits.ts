@@ -1,10 +1,11 @@
+import { expectOwner } from '@/services/requests/ownWork';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotationEmit';
 import { changeDelivery } from '../changeDelivery';
 import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
-import type { BufferedChange, BufferedEdits } from './deviceEdits';
+import type { BufferedChange, BufferedEdits } from './waitingFiles';
 
 async function replay(change: BufferedChange, document: DocumentDetail) {
   const { annotationIds, ...emitted } = change;
@@ -29,12 +30,16 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
 }
 
 /** Tells the service, as if they were made now, the edits of a file that has become one of its documents. */
-export async function replayEdits({ changes, fields }: BufferedEdits, document: DocumentDetail) {
-  for (const change of changes) {
+export async function replayEdits(edits: BufferedEdits | undefined, document: DocumentDetail, ownerId: string) {
+  for (const change of edits?.changes ?? []) {
+    expectOwner(ownerId);
     // A picture that was given up leaves the others alone.
     await replay(change, document).catch(() => {});
   }
+  expectOwner(ownerId);
   const { _id: userId = '', email } = signedInUser();
-  for (const field of fields) void changeDelivery.deliver({ ...field, roomId: document._id, userId, email });
+  for (const field of edits?.fields ?? []) {
+    void changeDelivery.deliver({ ...field, roomId: document._id, userId, email });
+  }
   await changeDelivery.settled(document._id);
 }

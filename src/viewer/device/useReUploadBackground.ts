@@ -5,7 +5,7 @@ import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/a
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { resumeUpload } from './backgroundUpload';
+import { breakOffUpload, resumeUploads } from './backgroundUpload';
 
 /** Lets a viewer that has just closed finish. */
 const PAUSE = 1000;
@@ -20,7 +20,7 @@ export function useReUploadBackground() {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const resume = () => {
       clearTimeout(timer);
-      timer = setTimeout(resumeUpload, PAUSE);
+      timer = setTimeout(resumeUploads, PAUSE);
     };
     const stopWatching = onNetworkChange(({ isConnected }) => isConnected && resume());
     // A tab that is closed in the middle of its upload leaves it to this one.
@@ -31,4 +31,5 @@ export function useReUploadBackground() {
       stopListening();
     };
   }, [isListShown, userId, hasWorkspace]);
+  useEffect(() => (userId ? breakOffUpload : undefined), [userId]);
 }

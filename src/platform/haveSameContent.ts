@@ -1,0 +1,23 @@
+import { fileStore } from './fileStore';
+import { randomId } from './randomId';
+import { temporaryFolder } from './temporaryFolder';
+
+const PIECE = 1_000_000;
+
+/** Whether there lies, at an address of the web, the same as in a file. */
+export async function haveSameContent(uri: string, address: string) {
+  const copy = `${temporaryFolder}${randomId()}`;
+  try {
+    await fileStore.download(address, copy);
+    const size = await fileStore.size(uri);
+    if ((await fileStore.size(copy)) !== size) return false;
+    for (let start = 0; start < size; start += PIECE) {
+      const end = Math.min(start + PIECE, size);
+      const [own, other] = await Promise.all([uri, copy].map((file) => fileStore.readPart(file, start, end)));
+      if (own.some((byte, index) => byte !== other[index])) return false;
+    }
+    return true;
+  } finally {
+    await fileStore.remove(copy).catch(() => {});
+  }
+}

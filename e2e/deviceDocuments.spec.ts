@@ -1,19 +1,11 @@
-import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
-import { pdfFile, type TestFile } from './files';
+import { pdfFile } from './files';
 import { expect, test } from './fixtures';
-import { followLink } from './homeSteps';
+import { followLink, share } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
-
-/** As another app of the phone shares a file into this one. */
-const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
-  page.evaluate(
-    ({ name, type, bytes }) => window.postMessage({ file: new File([new Uint8Array(bytes)], name, { type }) }),
-    { name, type, bytes: [...buffer] },
-  );
 
 test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', async ({
   page,

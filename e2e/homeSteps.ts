@@ -33,6 +33,13 @@ export async function upload(page: Page, files: TestFile[]) {
 /** As a phone's system hands a link to the running app. */
 export const followLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
 
+/** As another app of the phone shares a file into this one. */
+export const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
+  page.evaluate(
+    ({ name, type, bytes }) => window.postMessage({ file: new File([new Uint8Array(bytes)], name, { type }) }),
+    { name, type, bytes: [...buffer] },
+  );
+
 /** As when the person switches to another app or tab, and comes back. */
 export const setHidden = (page: Page, isHidden: boolean) =>
   page.evaluate(

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
+import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { setHidden } from './homeSteps';
+import { setHidden, share } from './homeSteps';
 import { clara, sofia } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -44,7 +46,7 @@ test('a refused access token is renewed once, and the lists go on', async ({ pag
   expect((await namesSince(control, last)).filter((name) => name === '/auth/get-refresh-token')).toHaveLength(1);
 });
 
-test('a session that can no longer be renewed ends with a notice, which a new sign-in clears', async ({
+test('a session that can no longer be renewed ends with a notice; after a new sign-in a file from outside is open', async ({
   page,
   control,
 }) => {
@@ -52,11 +54,17 @@ test('a session that can no longer be renewed ends with a notice, which a new si
   await refuseToken(control, 'verifyToken');
   await refuseToken(control, '/auth/get-refresh-token');
   await page.reload();
+  await share(page, await pdfFile('Handed over.pdf'));
   await expect(page.getByText('Still with us?')).toBeVisible();
   // The provider still knows her, so its page sends her back at once.
   await page.getByRole('button', { name: 'Continue' }).click();
-  await expectHome(page, 'Harbor & Pine');
+  await expect(page.getByText(/Document has been saved to/)).toBeVisible({ timeout: 30_000 });
   await expect(page.getByText('Still with us?')).toBeHidden();
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.leave();
+  await expectHome(page, 'Harbor & Pine');
+  await expect(page.getByText('Handed over', { exact: true })).toBeVisible();
 });
 
 test('renewals side by side, in one tab and in two, keep a healthy session', async ({ page, context, control }) => {

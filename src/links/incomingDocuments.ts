@@ -22,8 +22,9 @@ function openDocument(params: object) {
   open(RouteName.DOCUMENT_LOADING, params);
 }
 
-/** What comes from outside goes into the workspace that the person has chosen for it. */
-const inChosenWorkspace = (callbackSuccess: () => void) => dispatch(selectWorkspaceBeforeUpload({ callbackSuccess }));
+/** What comes from outside goes into the workspace that the person has chosen for it, or waits for the next sign-in. */
+const inChosenWorkspace = (callbackSuccess: () => void, callbackSignedOut: () => void) =>
+  dispatch(selectWorkspaceBeforeUpload({ callbackSuccess, callbackSignedOut }));
 
 /** About to get a first Zurava, which what has come brings about at once. */
 const isOnboarding = () =>
@@ -37,10 +38,11 @@ const mustWait = () => getState().app.isOpenSignInModal || isOnboarding();
 export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: KeptFile) {
   if (sizeFile <= 0) return;
   const file: ShareExtensionFile = { fromShareExtension: true, urlLocal, nameDocument, sizeFile };
+  const keepWaiting = () => void dispatch(setShareExtensionFileWaitingLogin(file));
   inChosenWorkspace(() => {
-    if (mustWait()) dispatch(setShareExtensionFileWaitingLogin(file));
+    if (mustWait()) keepWaiting();
     else void confirmLeavingDocument(() => openDocument(file));
-  });
+  }, keepWaiting);
 }
 
 export function openWaitingFile(file: ShareExtensionFile) {
@@ -68,7 +70,10 @@ export function followTemplateLink(url: string) {
   if (isOnboarding()) {
     dispatch(setTemplateDeepLink(url));
   } else if (isSignedIn()) {
-    inChosenWorkspace(() => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)));
+    inChosenWorkspace(
+      () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
+      () => void dispatch(setTemplateDeepLink(url)),
+    );
   } else {
     if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.popToTop();
     dispatch(setTemplateDeepLink(url));

@@ -1,5 +1,6 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
 import { answering, covered, told } from '@/services/requests/workers';
+import { isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
 import { latestInSession } from '@/state/authentication/latestInSession';
@@ -39,6 +40,9 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
   yield takeLatest(triggers.updateDefaultWorkspace.type, safely(told(updateDefaultWorkspaceSaga)));
-  yield latestInSession(triggers.selectWorkspaceBeforeUpload, covered(setLoadingApp, selectWorkspaceBeforeUploadSaga));
+  const selectWorkspace = answering(selectWorkspaceBeforeUploadSaga, ({ payload }) => {
+    if (!isSignedIn()) payload.callbackSignedOut?.();
+  });
+  yield latestInSession(triggers.selectWorkspaceBeforeUpload, covered(setLoadingApp, selectWorkspace));
   yield fork(sharedSessionSagas);
 }

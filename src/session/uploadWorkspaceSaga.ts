@@ -1,9 +1,12 @@
-import { delay, put } from 'redux-saga/effects';
+import { delay, put, race, take } from 'redux-saga/effects';
 import { getOrganizationApi } from '@/organizations/organizationApi';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { getDomainFromEmail } from '@/services/textHelpers';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
+  authenticationSuccess,
   type selectWorkspaceBeforeUpload,
   setFinishedSetZurava,
   setOrgSelect,
@@ -16,6 +19,7 @@ import { typedCall, typedSelect } from '@/state/typedEffects';
 import { queryUserToSelectWorkspace } from './authenticationApi';
 
 const CHOICE_PAUSE = 500;
+const LONGEST_RENEWAL = 10_000;
 const FAILURE = 'Something went wrong. Please try again!';
 
 type UploadWorkspace =
@@ -84,6 +88,11 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
     }
     callbackSuccess?.();
   } catch (error) {
-    handleError({ error });
+    // A session that has run out is being renewed. If it ends instead, so does this.
+    if (extractError(error).code === ERROR_CODE.UNAUTHORIZED) {
+      yield race([take(authenticationSuccess.type), delay(LONGEST_RENEWAL)]);
+    }
+    // What has come isn't lost for want of a choice: it goes where the person is.
+    callbackSuccess?.();
   }
 }

@@ -114,6 +114,8 @@ export const setAuthenticationState = createAction<Partial<AuthenticationState>>
   'authentication/setAuthenticationState',
 );
 
-export const selectWorkspaceBeforeUpload = createAction<{ callbackSuccess?: () => void }>(
-  'authentication/selectWorkspaceBeforeUpload',
-);
+export const selectWorkspaceBeforeUpload = createAction<{
+  callbackSuccess?: () => void;
+  /** The session ended over it. */
+  callbackSignedOut?: () => void;
+}>('authentication/selectWorkspaceBeforeUpload');

@@ -56,12 +56,20 @@ test('a session that can no longer be renewed ends with a notice; after a new si
   await page.reload();
   await share(page, await pdfFile('Handed over.pdf'));
   await expect(page.getByText('Still with us?')).toBeVisible();
+  await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true });
   // The provider still knows her, so its page sends her back at once.
   await page.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByText(/Document has been saved to/)).toBeVisible({ timeout: 30_000 });
-  await expect(page.getByText('Still with us?')).toBeHidden();
   const document = new DocumentSteps(page);
   await document.expectOpen();
+  await expect(page.getByText('Still with us?')).toBeHidden();
+
+  // Once it is a document, she goes on where she was.
+  await document.chooseToolbar('Draw');
+  await document.chooseTool('Ellipse');
+  await control.post('release');
+  await expect(page.getByText(/Document has been saved to/)).toBeVisible({ timeout: 30_000 });
+  await document.expectOpen();
+  await expect(document.button('Ellipse')).toHaveAttribute('aria-pressed', 'true');
   await document.leave();
   await expectHome(page, 'Harbor & Pine');
   await expect(page.getByText('Handed over', { exact: true })).toBeVisible();

@@ -31,7 +31,13 @@ const ShareSheet: ViewerDialog = ({ session, onClosed }) => (
 
 /** The viewer's share button. */
 export const sharing: CreateViewerFeature = (session) => ({
-  answers: { onSharePressed: withAccount(session, () => session.dialog.set(ShareSheet)) },
+  answers: {
+    onSharePressed: withAccount(session, () => {
+      // The service doesn't know a file of the device yet: only a copy of it can be given away.
+      if (openedDocument()._id) session.dialog.set(ShareSheet);
+      else void handleSendACopy(session);
+    }),
+  },
 });
 
 export const shareEntry: ViewerMenuEntry = ({ session }) => ({

@@ -31,15 +31,27 @@ function followDocument(viewer: Viewer) {
     pictures.clear();
   });
   document.beforeFirstPage(({ manipulationSteps }) => pageTools.complete(manipulationSteps));
+  let isFirstFile = true;
   document.state.watch((state) => {
     if (state !== 'open') return;
     viewport.setPages(document.pages.value);
+    if (isFirstFile) goToInitialPlace(viewer);
+    isFirstFile = false;
     void engineMarks
       .load()
       .catch(() => undefined)
       .then(() => imported.bringBack());
     firstImport.fileOpened();
   });
+}
+
+function goToInitialPlace({ bridge, toolbars, tools, viewport }: Viewer) {
+  const { initialPlace } = bridge.properties.value;
+  if (!initialPlace) return;
+  viewport.showPlace(initialPlace);
+  toolbars.choose(initialPlace.toolbar);
+  // That one begins with a question.
+  if (initialPlace.tool !== signatureTool) tools.choose(initialPlace.tool);
 }
 
 function followPages(viewer: Viewer) {

@@ -40,6 +40,17 @@ interface CustomToolbar {
 /** A toolbar of the page's own by its id, or one that the app composes. */
 export type AnnotationToolbar = string | CustomToolbar;
 
+/** Where somebody reads and works, so that a viewer that opens anew goes on there. */
+export interface WorkingPlace {
+  pageNumber: number;
+  /** How far the page is scrolled through, as a share of its height, and the sheet of pages sideways. */
+  top: number;
+  left: number;
+  zoom: number;
+  toolbar: string;
+  tool?: string;
+}
+
 /** Sent whole at every change; the page compares. A property that is absent was not given. */
 export interface PageProperties {
   document?: string;
@@ -65,6 +76,8 @@ export interface PageProperties {
   manipulationSteps?: string;
   /** The service's number for the pages as they are after these steps; absent where it doesn't count. */
   pageRevision?: number;
+  /** For the first file. */
+  initialPlace?: WorkingPlace;
 }
 
 export interface AnnotationPlace {
@@ -90,6 +103,7 @@ export type SyncStatus = 'progressing' | 'success' | 'none';
 export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
   getDataAnalytics(): DocumentFacts;
+  getWorkingPlace(): WorkingPlace;
   saveDocument(): File;
   /** As if the viewer's own way out had been pressed. */
   handleBackButton(): void;

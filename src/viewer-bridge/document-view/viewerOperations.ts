@@ -9,6 +9,7 @@ const forwardedNames = {
     'saveDocument',
     'shareCopy',
     'getDataAnalytics',
+    'getWorkingPlace',
     'handleBackButton',
     'closeAllTabs',
     'openTabSwitcher',

@@ -22,17 +22,29 @@ interface MenuGiven {
 /** What the entry is for the open document; nothing where it has no use. The menu is gone by the time it acts. */
 export type ViewerMenuEntry = (given: MenuGiven) => SelectorItemData | undefined;
 
+/** For what the service does with its documents: it doesn't know a file of the device yet. */
+const stored =
+  (entry: ViewerMenuEntry): ViewerMenuEntry =>
+  (given) =>
+    given.document._id ? entry(given) : undefined;
+
+/** The same, but visitors are led to the sign-in, after which it can be done. */
+const storedOrVisitors =
+  (entry: ViewerMenuEntry): ViewerMenuEntry =>
+  (given) =>
+    given.userId ? stored(entry)(given) : entry(given);
+
 /** The more menu, from top to bottom. */
 export const viewerMenu: ViewerMenuEntry[] = [
-  fileInfoEntry,
-  makeACopyEntry,
+  stored(fileInfoEntry),
+  storedOrVisitors(makeACopyEntry),
   downloadEntry,
-  renameEntry,
-  copyLinkEntry,
+  stored(renameEntry),
+  stored(copyLinkEntry),
   sendACopyEntry,
-  shareEntry,
-  starEntry,
-  moveEntry,
+  storedOrVisitors(shareEntry),
+  stored(starEntry),
+  stored(moveEntry),
   syncEntry,
   feedbackEntry,
   stylusSettingsEntry,

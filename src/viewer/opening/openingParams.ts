@@ -1,3 +1,5 @@
+import type { WorkingPlace } from '@/viewer-bridge/document-view/messages';
+
 /** What led to the document. */
 interface OpeningSource {
   fromShareExtension?: boolean;
@@ -20,6 +22,8 @@ export interface DocumentLoadingParams extends OpeningSource {
   nameDocument?: string;
   newSignUp?: boolean;
   initialToolbar?: string;
+  /** Where the person was in the same pages. */
+  initialPlace?: WorkingPlace;
 }
 
 /** Parameters of the route "viewer". Only the opening screen writes them. */
@@ -33,6 +37,7 @@ export interface ViewerParams extends OpeningSource {
   passwordProps?: string;
   newSignUp?: boolean;
   initialToolbar?: string;
+  initialPlace?: WorkingPlace;
   timeUserClickOpenDocumentMS: number;
   timeToStartDownloadMS: number;
   timeToDownloadCompleteMS: number;

@@ -3,7 +3,9 @@ import type { Toolbars } from '../chrome/Toolbars';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { Signal } from '../Signal';
+import type { ToolBox } from '../tools/ToolBox';
 import { turnedSize } from '../view/layout';
+import type { Viewport } from '../view/Viewport';
 import type { Operations } from './AppBridge';
 import { pdfFile } from './pdfFile';
 
@@ -11,12 +13,15 @@ interface Parts {
   engine: EngineClient;
   document: OpenDocument;
   toolbars: Toolbars;
+  tools: ToolBox;
+  viewport: Viewport;
   syncStatus: Signal<SyncStatus>;
   root: HTMLElement;
   saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T>;
 }
 
-export function documentOperations({ engine, document, toolbars, syncStatus, root, saveFile }: Parts): Operations {
+export function documentOperations(parts: Parts): Operations {
+  const { engine, document, toolbars, tools, viewport, syncStatus, root, saveFile } = parts;
   return {
     getPageCount: () => (document.state.value === 'open' ? document.pages.value.length : 0),
     async getDataAnalytics() {
@@ -29,6 +34,11 @@ export function documentOperations({ engine, document, toolbars, syncStatus, roo
         widthFirstPage: size.width,
       };
     },
+    getWorkingPlace: () => ({
+      ...viewport.place,
+      toolbar: toolbars.current.value.id,
+      tool: tools.current.value,
+    }),
     saveDocument: () => saveFile((bytes) => pdfFile(bytes)),
     setCurrentToolbar: (id) => toolbars.choose(id),
     setAnnotationToolbars: (list) => toolbars.offer(list),

@@ -107,6 +107,24 @@ export class Viewport {
     return { index, y: (y - place.top) / place.height };
   }
 
+  /** What is in view, in shares, so that it can be shown again in another window. */
+  get place() {
+    const { index = 0, y = 0 } = this.placeAt({ x: 0, y: 0 }) ?? {};
+    return {
+      pageNumber: index + 1,
+      top: y,
+      left: this.toSheet({ x: 0, y: 0 }).x / this.sheet.width,
+      zoom: this.zoom.value,
+    };
+  }
+
+  showPlace({ pageNumber, top, left, zoom }: Viewport['place']) {
+    const page = this.sheet.places[pageNumber - 1];
+    if (!page) return;
+    const next = this.clampZoom(zoom);
+    this.settleZoom(next, { x: left * this.sheet.width * next, y: (page.top + page.height * top) * next });
+  }
+
   private layOut(reading?: { key: number; y: number }) {
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useEffect, useImperativeHandle, useMemo,
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { askBeforeLeaving } from '@/platform/pageLeave';
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -38,7 +39,11 @@ const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(
 /** For the life of the app: what one person chose is nothing for the next one. */
 export function useEndUploadsWithSession() {
   const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
-  useEffect(() => queue.changeOwner(owner), [owner]);
+  useEffect(() => {
+    queue.changeOwner(owner);
+    // A question about one's file is none for the next person.
+    return owner ? ModalDecryptService.close : undefined;
+  }, [owner]);
 }
 
 /** The upload queue for the screens. */

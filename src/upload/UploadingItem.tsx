@@ -14,6 +14,8 @@ import type { UploadEntry } from './uploadQueue';
 export const UPLOAD_HEIGHT_ITEM = 48;
 
 const PICTURE = { width: 44, height: 44, borderRadius: 4 };
+/** A whole sheet of paper, in the same room. */
+const PLACEHOLDER = { width: 34, height: 44, marginLeft: 5, marginRight: 5 };
 
 function usePictureAddress(uri?: string) {
   const [address, setAddress] = useState<string>();
@@ -36,7 +38,13 @@ function Status({ state, progress, failure }: UploadEntry) {
   if (state === 'succeeded') return <Text type="caption_normal">{convertSize(progress.total)}</Text>;
   if (state === 'failed') {
     return (
-      <Text type="caption_normal" color={Colors.ERROR} numberOfLines={2} accessibilityRole="alert">
+      <Text
+        type="caption_normal"
+        color={Colors.ERROR}
+        numberOfLines={2}
+        style={styles.failure}
+        accessibilityRole="alert"
+      >
         {failure}
       </Text>
     );
@@ -59,13 +67,14 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
   const { file, state, progress, thumbnail } = entry;
   const picture = usePictureAddress(thumbnail);
   const [failedPicture, setFailedPicture] = useState<string>();
+  const isDrawn = picture && picture !== failedPicture;
   const isSent = state === 'uploading' && progress.loaded >= progress.total;
   return (
     <View style={styles.line}>
       <Picture
-        source={picture && picture !== failedPicture ? picture : ImageAssets.THUMBNAIL_PDF}
+        source={isDrawn ? picture : ImageAssets.THUMBNAIL_PDF}
         onError={() => setFailedPicture(picture)}
-        style={PICTURE}
+        style={isDrawn ? PICTURE : PLACEHOLDER}
       />
       <View style={styles.middle}>
         <Text type="body2_medium" numberOfLines={1}>
@@ -92,5 +101,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
 const styles = StyleSheet.create({
   line: { height: UPLOAD_HEIGHT_ITEM, flexDirection: 'row', alignItems: 'center' },
   middle: { flex: 1, marginHorizontal: 12 },
+  // Two lines of it have to fit between their neighbours.
+  failure: { lineHeight: 16 },
   dimmed: { opacity: 0.4 },
 });

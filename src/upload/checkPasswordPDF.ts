@@ -35,8 +35,10 @@ export async function checkPasswordPDF(file: {
   uri: string;
   mimeType: string;
   passwordInit?: string;
+  /** For a question that comes out of the blue. */
+  fileName?: string;
   /** The question waits for it. */
-  beforeAsking?: Promise<void>;
+  beforeAsking?: () => Promise<void>;
 }): Promise<PasswordCheckResult> {
   try {
     const { requiredPassword, url } = await isPDFRequiredPassword(file.uri, convertMimeTypeToLowerCase(file.mimeType));
@@ -44,8 +46,8 @@ export async function checkPasswordPDF(file: {
     if (file.passwordInit && (await decryptPDF(url, file.passwordInit))) {
       return { isUnlockSuccess: true, password: file.passwordInit, localUrl: url };
     }
-    await file.beforeAsking;
-    const password = await ModalDecryptService.show({ pathString: url });
+    await file.beforeAsking?.();
+    const password = await ModalDecryptService.show({ pathString: url, fileName: file.fileName });
     return password ? await testAgain(url, password) : { isUnlockSuccess: false, password: '', localUrl: url };
   } catch (error) {
     const { message } = extractError(error);

@@ -17,6 +17,7 @@ import {
 } from '@/services/fileNames';
 import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
 import { InitWithLinearized } from '@/services/nativeModules';
+import { expectOwner } from '@/services/requests/ownWork';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -72,7 +73,16 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
   }
   if (isImage(file.type)) return passwordInit;
 
-  const check = await checkPasswordPDF({ uri: file.uri, mimeType: file.type, passwordInit, beforeAsking: turn });
+  const check = await checkPasswordPDF({
+    uri: file.uri,
+    mimeType: file.type,
+    passwordInit,
+    fileName: file.name,
+    async beforeAsking() {
+      await turn;
+      expectOwner(file.ownerId);
+    },
+  });
   if (check.errorMessage === 'Invalid file format') throw new UnacceptableFile('File type must be: .pdf.');
   if (!check.isUnlockSuccess) throw new Error('Please try to upload the document again.');
   return check.password;

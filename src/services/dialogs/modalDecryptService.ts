@@ -4,6 +4,8 @@ import { type Answers, askDialog, createDialogService } from './createDialogServ
 export interface DecryptRequest extends Answers<string> {
   /** The local file to unlock. */
   pathString: string;
+  /** Of one among several. */
+  fileName?: string;
 }
 
 interface DecryptHandle {

@@ -48,13 +48,21 @@ function send(record: BackgroundUploadRecord) {
   changeWaitingFile(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
   return new Promise<Partial<DocumentData>>((resolve, reject) => {
     const ignore = () => {};
+    let isBrokenOff = false;
+    let cancel = ignore;
+    breakOff = () => {
+      isBrokenOff = true;
+      cancel();
+      reject(new Error('canceled'));
+    };
     void uploadFile(
       record,
       {
         updateProgressBar: ignore,
         setThumbnail: ignore,
         setCancelTokenSource: (source) => {
-          breakOff = () => source.cancel();
+          cancel = () => source.cancel();
+          if (isBrokenOff) cancel();
         },
         uploadSuccess: resolve,
         uploadFailure: (message, isForGood) => reject(isForGood ? new UnacceptableFile(message) : new Error(message)),

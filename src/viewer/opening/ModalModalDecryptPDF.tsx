@@ -39,6 +39,11 @@ function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
       <Text type="body1_semiBold" center accessibilityRole="header">
         Password required
       </Text>
+      {request.fileName && (
+        <Text type="body2_medium" center numberOfLines={2} style={styles.text}>
+          {request.fileName}
+        </Text>
+      )}
       <Text center color={Colors.NEUTRAL_60} style={styles.text}>
         This document is password protected. Please enter the password
       </Text>

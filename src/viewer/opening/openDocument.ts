@@ -189,10 +189,10 @@ export class DocumentOpening {
   private async unlockShared(urlLocal: string, extension: string) {
     const uri = decodeURIComponent(urlLocal.replace('file://', ''));
     const mimeType = convertMimeTypeToLowerCase(extension);
-    const { isUnlockSuccess, password } = await findPassword({ uri, mimeType });
+    const { isUnlockSuccess, password, isPDFCorrupted } = await findPassword({ uri, mimeType });
     this.checkIsWanted();
     if (isUnlockSuccess) return password;
-    if (mimeType !== 'pdf') this.refuseShared(invalidFormatTexts);
+    if (mimeType !== 'pdf' || isPDFCorrupted) this.refuseShared(invalidFormatTexts);
     NavigationService.goBack();
     throw new OpeningStopped();
   }

@@ -105,6 +105,19 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await commenter.getByRole('menuitem', { name: 'Delete' }).click();
   await commenter.getByRole('button', { name: 'Confirm' }).click();
   await expect(commenter.getByText('Can not remove annotation!')).toBeVisible();
+  await commenter.getByRole('button', { name: 'Ok' }).click();
+
+  const openHalfWritten = async () => {
+    await documents[2].button('Comments').click();
+    await commenter.getByText('Which picture do we want').click();
+  };
+  await openHalfWritten();
+  await commenter.getByRole('button', { name: 'Add a reply' }).click();
+  await expect(field(commenter)).toBeFocused();
+  await commenter.keyboard.type('What if');
+  await commenter.mouse.click(100, 500);
+  await openHalfWritten();
+  await expect(field(commenter)).toHaveText('What if');
 
   await page.getByRole('button', { name: 'Resolve' }).click();
   await expect(colleague.getByText('Resolved comment')).toBeVisible();
@@ -123,4 +136,13 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await documents[1].open(shared);
   await documents[1].button('Comments').click();
   await expect(colleague.getByText('Good idea')).toBeVisible();
+
+  await page.getByRole('button', { name: 'More', exact: true }).first().click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(colleague.getByText('Good idea')).toBeHidden();
+  await expect(field(commenter)).toHaveText('What if');
+  await commenter.getByRole('button', { name: 'Reply', exact: true }).click();
+  await commenter.getByRole('button', { name: 'Copy text' }).click();
+  expect(await commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
 });

@@ -20,8 +20,9 @@ export interface CreateCommentHandle {
 /** Asks for the text of a comment that was drawn. Only its buttons close it. Without `memo`, as `Modal` is. */
 export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
+  const [isSending, setIsSending] = useState(false);
   const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
-  const { comment, isEmpty, begin, field, input, mention } = useCommentText(written);
+  const { comment, isEmpty, begin, read, field, input, mention } = useCommentText(written);
   const close = () => setIsVisible(false);
 
   const open = useEffectEvent(() => {
@@ -34,9 +35,12 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
     if (isVisible && !isEmpty) keepComment(comment);
   });
 
-  const send = () => {
+  const send = async () => {
+    setIsSending(true);
+    const text = await read();
+    setIsSending(false);
     close();
-    void sendComment(comment);
+    void sendComment(text);
   };
   const cancel = () => {
     close();
@@ -63,7 +67,7 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
           </View>
           <View style={styles.buttons}>
             <Button type="secondary" label="Cancel" onPress={cancel} style={styles.button} />
-            <Button label="Comment" disabled={isEmpty} onPress={send} style={styles.button} />
+            <Button label="Comment" disabled={isEmpty || isSending} onPress={send} style={styles.button} />
           </View>
         </ContainerModal>
       </Modal>

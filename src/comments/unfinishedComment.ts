@@ -13,6 +13,8 @@ class Unfinished<Writing> {
     this.byPlace.set(placeOf(documentId), writing);
   }
 
+  protected look = (documentId: string): Writing | undefined => this.byPlace.get(placeOf(documentId));
+
   /** For the next opening of the document; handed out once. */
   take(documentId: string): Writing | undefined {
     const place = placeOf(documentId);
@@ -34,9 +36,41 @@ export interface UnfinishedReply {
   annotationId: string;
   /** The entry that is rewritten; missing in a new reply. */
   editedId?: string;
+  /** Taken from the screen, or refused: it comes back by itself, not only with its thread. */
+  isInterrupted?: boolean;
+}
+
+type ReplyPlace = Omit<UnfinishedReply, 'text'>;
+
+const isSamePlace = (one: ReplyPlace, other: ReplyPlace) =>
+  one.annotationId === other.annotationId && one.editedId === other.editedId;
+
+/** Every reply waits in its thread until it is sent or given up, whatever closes the thread meanwhile. */
+class UnfinishedReplies extends Unfinished<UnfinishedReply[]> {
+  all = (documentId: string) => this.look(documentId) ?? [];
+
+  find = (documentId: string, place: ReplyPlace) => this.all(documentId).find((reply) => isSamePlace(reply, place));
+
+  drop(documentId: string, place: ReplyPlace) {
+    const others = this.all(documentId).filter((reply) => !isSamePlace(reply, place));
+    this.keep(documentId, others);
+  }
+
+  /** In place of what was written there before. */
+  add(documentId: string, reply: UnfinishedReply) {
+    this.drop(documentId, reply);
+    this.keep(documentId, [...this.all(documentId), reply]);
+  }
+}
+
+/** Written on a page or into a form, and refused, or written in a thread that is gone. */
+class UnsavedTexts extends Unfinished<string> {
+  add(documentId: string, text: string) {
+    const earlier = this.take(documentId);
+    this.keep(documentId, earlier ? `${earlier}\n\n${text}` : text);
+  }
 }
 
 export const unfinishedComments = new Unfinished<UnfinishedComment>();
-export const unfinishedReplies = new Unfinished<UnfinishedReply>();
-/** Written on a page or into a form, and refused. */
-export const unsavedTexts = new Unfinished<string>();
+export const unfinishedReplies = new UnfinishedReplies();
+export const unsavedTexts = new UnsavedTexts();

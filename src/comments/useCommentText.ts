@@ -31,6 +31,8 @@ export function useCommentText(initial = '') {
     comment,
     isEmpty: !removeHTMLTag(comment).trim(),
     begin: (text = '') => setComment(text),
+    /** With what the editor has yet to tell, such as a person chosen just now. */
+    read: async () => (await editor.current?.call('getHtml')) ?? comment,
     /** For the view around the input: people are offered beside it. */
     field,
     input: {

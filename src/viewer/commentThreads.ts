@@ -1,5 +1,4 @@
 import { ModalCommentContent } from '@/comments/panel/panelModes';
-import type { UnfinishedReply } from '@/comments/unfinishedComment';
 import { handleError } from '@/services/handleError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
@@ -105,11 +104,7 @@ interface MenuPress {
 }
 
 /** Opens the thread that an annotation belongs to, and hands out its root. */
-export async function openThread(
-  session: ViewerSession,
-  { id, parentId }: AnnotationPlace,
-  unfinished?: UnfinishedReply,
-) {
+export async function openThread(session: ViewerSession, { id, parentId }: AnnotationPlace) {
   await getDefaultXfdfInFileIfNecessary(session);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
@@ -118,7 +113,7 @@ export async function openThread(
   if (!root) return undefined;
   const { annotationId } = root;
   const content = commentsObject[annotationId] ? ModalCommentContent.comments : ModalCommentContent.annotations;
-  session.askedThread.set({ content, annotationId, unfinished });
+  session.askedThread.set({ content, annotationId });
   return root;
 }
 

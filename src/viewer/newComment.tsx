@@ -16,7 +16,7 @@ import { repaged } from '@/xfdf/repaged';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openThread } from './commentThreads';
 import { joinRoom } from './documentRoom';
-import { offerUnsavedWords } from './unsavedWords';
+import { offerUnsavedTexts, offerUnsavedWords } from './unsavedWords';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { useWatched } from './watchedValue';
@@ -51,13 +51,14 @@ export async function offerUnfinishedWriting(session: ViewerSession, documentId:
     // In the viewer it follows its page while its text is written.
     await session.viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
     session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
-  } else if (comment) unsavedTexts.keep(documentId, plainComment(comment.text));
-  const reply = unfinishedReplies.take(documentId);
-  if (reply && !(await openThread(session, { id: reply.annotationId }, reply))) {
+  } else if (comment) unsavedTexts.add(documentId, plainComment(comment.text));
+  const reply = unfinishedReplies.all(documentId).find(({ isInterrupted }) => isInterrupted);
+  if (reply && !(await openThread(session, { id: reply.annotationId }))) {
     ToastService.error({ msg: 'This comment has been deleted' });
-    unfinishedReplies.keep(documentId, reply);
+    unfinishedReplies.drop(documentId, reply);
+    unsavedTexts.add(documentId, plainComment(reply.text));
   }
-  offerUnsavedWords(documentId);
+  offerUnsavedTexts(documentId);
 }
 
 /** Asks for the text of a comment that was drawn. */

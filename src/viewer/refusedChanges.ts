@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { redoMarkupSymbol } from '@/comments/commentMarkup';
+import { plainComment, redoMarkupSymbol } from '@/comments/commentMarkup';
 import { unfinishedComments, unfinishedReplies, unsavedTexts } from '@/comments/unfinishedComment';
 import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -21,8 +21,7 @@ function typedText(xfdf = '') {
 function keepTyped(documentId: string, { xfdf }: AnnotationChange, stored?: string) {
   const text = typedText(xfdf);
   if (!text || text === typedText(stored)) return;
-  const earlier = unsavedTexts.take(documentId);
-  unsavedTexts.keep(documentId, earlier ? `${earlier}\n\n${text}` : text);
+  unsavedTexts.add(documentId, text);
 }
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
@@ -38,8 +37,10 @@ function keepWriting(documentId: string, change: AnnotationChange, stored?: stri
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
   if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text, pageRevision });
   else {
-    const editedId = isNew ? undefined : annotationId;
-    unfinishedReplies.keep(documentId, { annotationId: answered || annotationId, editedId, text });
+    const place = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
+    // The next one may be half written there by now.
+    if (unfinishedReplies.find(documentId, place)) unsavedTexts.add(documentId, plainComment(text));
+    else unfinishedReplies.add(documentId, { ...place, text, isInterrupted: true });
   }
 }
 

@@ -2,9 +2,14 @@ import { plainComment } from '@/comments/commentMarkup';
 import { unfinishedComments, unfinishedReplies, unsavedTexts } from '@/comments/unfinishedComment';
 import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 
+export function offerUnsavedTexts(documentId: string) {
+  const text = unsavedTexts.take(documentId)?.trim();
+  if (text) offerToCopy(text);
+}
+
 /** What was being written in a document that doesn't take it any more. */
 export function offerUnsavedWords(documentId: string) {
-  const comments = [unfinishedComments, unfinishedReplies].map((kept) => plainComment(kept.take(documentId)?.text));
-  const words = [...comments, unsavedTexts.take(documentId)].map((text) => text?.trim()).filter(Boolean);
-  if (words.length > 0) offerToCopy(words.join('\n\n'));
+  const comments = [unfinishedComments.take(documentId) ?? [], unfinishedReplies.take(documentId) ?? []].flat();
+  for (const { text } of comments) unsavedTexts.add(documentId, plainComment(text));
+  offerUnsavedTexts(documentId);
 }

@@ -19,12 +19,18 @@ it('gives everybody their own answer, in whatever order the page answers', async
   expect(await Promise.all([first, second])).toEqual(['ab', 'cd']);
 });
 
-it('keeps what is asked before the page has loaded', () => {
+it('gives a page that loads, also anew, its text and then what it has yet to answer', () => {
   const bridge = new EditorBridge();
   void bridge.call('focus');
-  const send = jest.fn();
-  bridge.connect(send);
-  expect(JSON.parse(send.mock.calls[0][0])).toMatchObject({ command: 'focus' });
+  const load = (html?: string) => {
+    const commands: string[] = [];
+    bridge.connect((text) => commands.push(JSON.parse(text).command), html);
+    return commands;
+  };
+  expect(load()).toEqual(['focus']);
+  bridge.receive('{"type":"answer","key":1}');
+  void bridge.call('getHtml');
+  expect(load('<p>Half a thought</p>')).toEqual(['dangerouslyPasteHTML', 'getHtml']);
 });
 
 it('tells events to those who listen', () => {

@@ -5,25 +5,25 @@ type Handler<Name extends EditorEventName> = (data: EditorEvents[Name]) => void;
 /** Speaks with the editor's page: hands commands in, answers to whoever asked, and events to whoever listens. */
 export class EditorBridge {
   private send?: (text: string) => void;
-  private unsent: string[] = [];
   private lastKey = 0;
-  private readonly waiting = new Map<number, (answer: unknown) => void>();
+  private readonly waiting = new Map<number, { text: string; answer: (data: unknown) => void }>();
   private readonly handlers: { event: EditorEventName; handler: Handler<never> }[] = [];
 
-  /** The page is loaded: what was asked before goes first. */
-  connect(send: (text: string) => void) {
+  /** The page is loaded, perhaps anew: it gets the text that it shall hold, then whatever has no answer yet. */
+  connect(send: (text: string) => void, html?: string) {
+    const unanswered = [...this.waiting.values()];
     this.send = send;
-    for (const text of this.unsent.splice(0)) send(text);
+    if (html) void this.call('dangerouslyPasteHTML', 0, html);
+    for (const { text } of unanswered) send(text);
   }
 
   call<Name extends keyof EditorOperations>(command: Name, ...given: Parameters<EditorOperations[Name]>) {
     this.lastKey += 1;
     const key = this.lastKey;
     const text = JSON.stringify({ command, given, key } satisfies EditorCommand);
-    const answer = new Promise((resolve) => this.waiting.set(key, resolve));
-    if (this.send) this.send(text);
-    else this.unsent.push(text);
-    return answer as ReturnType<EditorOperations[Name]>;
+    const answered = new Promise((answer) => this.waiting.set(key, { text, answer }));
+    this.send?.(text);
+    return answered as ReturnType<EditorOperations[Name]>;
   }
 
   /** The returned function ends it. */
@@ -38,7 +38,7 @@ export class EditorBridge {
   receive(text: string) {
     const message = JSON.parse(text) as EditorMessage;
     if (message.type === 'answer') {
-      this.waiting.get(message.key)?.(message.data);
+      this.waiting.get(message.key)?.answer(message.data);
       this.waiting.delete(message.key);
       return;
     }

@@ -10,7 +10,7 @@ import type { EditorEvents } from './editorMessages';
 export type Editor = Pick<EditorBridge, 'call' | 'on'>;
 
 export interface QuillEditorProps extends EditorLook {
-  /** What stands in it at first. */
+  /** What stands in it at first. Should its page load anew, what was typed last. */
   value?: string;
   autoFocus?: boolean;
   onTextChange?: (change: EditorEvents['text-change']) => void;
@@ -39,12 +39,24 @@ export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref,
   }));
   useImperativeHandle(ref, () => editor, [editor]);
 
+  // A browser loads the page anew when its place in a list changes, a phone when it has run out of memory.
+  const lastHtml = useRef<string>(undefined);
+  const isTypedIn = useRef(autoFocus);
   const hearText = useEffectEvent((change: EditorEvents['text-change']) => onTextChange?.(change));
   const hearHtml = useEffectEvent((change: EditorEvents['html-change']) => onHtmlChange?.(change));
   useEffect(() => {
     const stops = [
       bridge.on('text-change', (change) => hearText(change)),
-      bridge.on('html-change', (change) => hearHtml(change)),
+      bridge.on('html-change', (change) => {
+        lastHtml.current = change.html;
+        hearHtml(change);
+      }),
+      bridge.on('focus', () => {
+        isTypedIn.current = true;
+      }),
+      bridge.on('blur', () => {
+        isTypedIn.current = false;
+      }),
     ];
     return () => {
       for (const stop of stops) stop();
@@ -52,9 +64,8 @@ export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref,
   }, [bridge]);
 
   const start = () => {
-    bridge.connect((text) => frame.current?.post(text));
-    if (autoFocus) void editor.call('focus');
-    if (value) void editor.call('dangerouslyPasteHTML', 0, value);
+    bridge.connect((text) => frame.current?.post(text), lastHtml.current ?? value);
+    if (isTypedIn.current) void editor.call('focus');
   };
 
   if (!html) return null;

@@ -21,7 +21,8 @@ export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
   const { bottom } = useSafeAreaInsets();
   if (!selected) return null;
   if (isWritingMode(mode)) {
-    return <ReplyBox key={editObject?.annotationId} panel={panel} thread={selected} style={styles.box} />;
+    const key = `${selected.annotationId} ${editObject?.annotationId}`;
+    return <ReplyBox key={key} panel={panel} thread={selected} style={styles.box} />;
   }
   if (!isSignedIn || roleOfDocument.toUpperCase() === RoleOfDocument.SPECTATOR) return null;
   return (

@@ -1,12 +1,15 @@
 import { type ReactNode, type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { getState } from '@/services/storeAccess';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
+import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { plainComment } from '../commentMarkup';
 import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
 import { useInterruption } from '../useInterruption';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
@@ -15,7 +18,7 @@ import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './
 import { PanelSheet } from './PanelSheet';
 import { type AskedThread, ModalCommentMode } from './panelModes';
 import { ReplyCommentListCenter } from './ReplyCommentListCenter';
-import { useThreadsPanel } from './useThreadsPanel';
+import { hasPlaceFor, useThreadsPanel } from './useThreadsPanel';
 
 interface PanelProps {
   asked: AskedThread;
@@ -33,7 +36,7 @@ function PhonePanel({ asked, written, close }: PanelProps) {
     const next = threads[position + distance - 1];
     if (!next) return;
     if (next.pageNumber !== undefined) void selectAnnotation(next.annotationId, next.pageNumber);
-    panel.select(next.annotationId);
+    panel.open(next.annotationId);
   };
 
   return (
@@ -86,6 +89,17 @@ function TabletPanel({ asked, written, close }: PanelProps) {
   );
 }
 
+/** For what was being written in a thread that somebody has deleted meanwhile. */
+function offerHomelessReplies(documentId: string) {
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  const threads = { ...commentsObject, ...normalAnnotationsObject };
+  const homeless = unfinishedReplies
+    .all(documentId)
+    .filter((reply) => !hasPlaceFor(reply, threads[reply.annotationId]));
+  for (const reply of homeless) unfinishedReplies.drop(documentId, reply);
+  if (homeless.length > 0) offerToCopy(homeless.map(({ text }) => plainComment(text)).join('\n\n'));
+}
+
 /** The document's comment threads, or the notes on its other annotations, for as long as something is asked for. */
 export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; close: () => void }) {
   const viewer = useContext(ViewerContext);
@@ -97,8 +111,16 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
   const written = useRef<UnfinishedReply>(undefined);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   useInterruption(() => {
-    if (asked && written.current) unfinishedReplies.keep(documentId, written.current);
+    if (asked && written.current) unfinishedReplies.add(documentId, { ...written.current, isInterrupted: true });
   });
+  const isOpen = !!asked;
+  useEffect(() => {
+    if (isOpen) offerHomelessReplies(documentId);
+  }, [isOpen, documentId]);
+  const leave = () => {
+    close();
+    offerHomelessReplies(documentId);
+  };
 
   const Panel = isTabletWindow ? TabletPanel : PhonePanel;
   const side = isTabletWindow ? 'Right' : 'Up';
@@ -109,15 +131,15 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
       animationIn={side === 'Up' ? 'slideInUp' : 'slideInRight'}
       animationOut={side === 'Up' ? 'slideOutDown' : 'slideOutRight'}
       backdropOpacity={isTabletWindow ? 0 : 0.3}
-      onBackdropPress={close}
-      onBackButtonPress={close}
+      onBackdropPress={leave}
+      onBackButtonPress={leave}
       style={isTabletWindow ? styles.right : styles.bottom}
       accessibilityLabel={latest?.content ? 'Notes' : 'Comments'}
     >
       {latest && (
         // Drawn in the layer above all screens, which the screen's own contexts don't reach.
         <ViewerContext.Provider value={viewer}>
-          <Panel asked={latest} written={written} close={close} />
+          <Panel asked={latest} written={written} close={leave} />
         </ViewerContext.Provider>
       )}
     </Modal>

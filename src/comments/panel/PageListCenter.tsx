@@ -51,17 +51,14 @@ interface PageListProps {
 
 /** All threads, under the pages on which they are. */
 export function PageListCenter({ panel, close }: PageListProps) {
-  const { threads, mode, select, selected, changeMode } = panel;
+  const { threads, mode, selected } = panel;
   const list = useRef<FlatList<Row>>(null);
   const isTabletWindow = useCheckIsWindowTablet();
   const window = useWindowDimensions();
   const rows = useMemo(() => listRows(threads), [threads]);
   const openId = isTabletWindow && mode !== ModalCommentMode.PageList ? selected?.annotationId : undefined;
 
-  const open = useStableCallback((annotationId: string) => {
-    select(annotationId);
-    changeMode(ModalCommentMode.Normal);
-  });
+  const open = useStableCallback(panel.open);
 
   const showOpenThread = useEffectEvent((isWriting: boolean) => {
     const index = rows.findIndex((row) => keyOf(row) === openId);

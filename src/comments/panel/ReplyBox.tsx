@@ -2,12 +2,15 @@ import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { handleError } from '@/services/handleError';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { redoMarkupSymbol } from '../commentMarkup';
+import { plainComment, redoMarkupSymbol } from '../commentMarkup';
 import { InputRichText } from '../editor/InputRichText';
 import { MentionPopupComment } from '../MentionPopupComment';
+import { unfinishedReplies } from '../unfinishedComment';
 import { useCommentText } from '../useCommentText';
 import { ModalCommentMode } from './panelModes';
 import { useReply } from './useReply';
@@ -21,36 +24,43 @@ interface ReplyBoxProps {
 
 /** Where a reply is written, or an entry rewritten. */
 export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
-  const { changeMode, editObject, unfinishedText, written } = panel;
-  const [initial] = useState(
-    () => unfinishedText ?? (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''),
-  );
-  const { comment, isEmpty, field, input, mention } = useCommentText(initial);
-  const { submit } = useReply(panel, thread);
+  const { changeMode, editObject, written } = panel;
+  const { annotationId } = thread;
+  const editedId = editObject?.annotationId;
+  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const [stored] = useState(() => (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''));
+  const [initial] = useState(() => unfinishedReplies.find(documentId, { annotationId, editedId })?.text ?? stored);
+  const { comment, isEmpty, read, field, input, mention } = useCommentText(initial);
+  const { submit, end } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
   // The device's own answer comes late on iOS, and would look like a turn.
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
   const [startedInLandscape] = useState(isLandscape);
-  const cancel = () => changeMode(ModalCommentMode.Normal);
 
   // A turned device has another panel, with no room left for the text.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the turning counts
   useEffect(() => {
-    if (isLandscape !== startedInLandscape) cancel();
+    if (isLandscape !== startedInLandscape) changeMode(ModalCommentMode.Normal);
   }, [isLandscape]);
 
+  // The words wait in their thread, whatever closes it.
   useEffect(() => {
-    const { annotationId } = thread;
-    written.current = isEmpty ? undefined : { text: comment, annotationId, editedId: editObject?.annotationId };
+    const reply = { annotationId, editedId, text: comment };
+    const isUnsent = !isEmpty && plainComment(comment) !== plainComment(stored);
+    if (isUnsent) unfinishedReplies.add(documentId, reply);
+    else unfinishedReplies.drop(documentId, reply);
+    written.current = isUnsent ? reply : undefined;
     return () => {
       written.current = undefined;
     };
-  }, [written, comment, isEmpty, thread, editObject]);
+  }, [documentId, annotationId, editedId, comment, isEmpty, stored, written]);
 
   const send = async () => {
     setIsSending(true);
-    await submit(comment).catch((error) => handleError({ error }));
+    await read()
+      .then(submit)
+      .catch((error) => handleError({ error }));
     setIsSending(false);
   };
 
@@ -60,7 +70,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
         <InputRichText {...input} isShowTextInput />
       </View>
       <View style={styles.buttons}>
-        <Button type="secondary" label="Cancel" onPress={cancel} style={styles.button} />
+        <Button type="secondary" label="Cancel" onPress={end} style={styles.button} />
         <Button
           label={editObject ? 'Save' : 'Reply'}
           disabled={isEmpty || isSending}

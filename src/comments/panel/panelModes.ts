@@ -1,5 +1,3 @@
-import type { UnfinishedReply } from '../unfinishedComment';
-
 export const ModalCommentMode = {
   Normal: 'normal',
   AddReply: 'add reply',
@@ -21,6 +19,4 @@ export interface AskedThread {
   content: ModalCommentContent;
   /** Of the root; empty for the list. */
   annotationId: string;
-  /** Half written before the document was opened anew. */
-  unfinished?: UnfinishedReply;
 }

@@ -7,10 +7,13 @@ import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { plainComment } from '../commentMarkup';
+import { unfinishedReplies } from '../unfinishedComment';
 import { useSendComment } from '../useSendComment';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
@@ -22,7 +25,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const send = useSendComment();
   const user = useAppSelector(getCurrentUser);
   const accessToken = useAppSelector(getAccessToken);
-  const { _id: documentId } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const { changeMode, editObject, isAnsweredGone, mode } = panel;
 
   /** By mail, to all who have written in the thread. */
@@ -79,7 +82,16 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const commandOf = async ({ annotationId: id, pageNumber, xfdf }: AnnotationDetail) =>
     xfdf || (pageNumber !== undefined && viewer.exportAnnotations({ annotList: [{ id, pageNumber: pageNumber + 1 }] }));
 
+  /** Sent, or given up: nothing of it waits any more. */
+  const end = () => {
+    const { annotationId = '' } = thread ?? {};
+    unfinishedReplies.drop(documentId, { annotationId, editedId: editObject?.annotationId });
+    changeMode(ModalCommentMode.Normal);
+  };
+
   return {
+    end,
+
     async start() {
       if (!thread || !viewer.checkMayComment()) return;
       reopen(thread, thread.xfdf);
@@ -91,13 +103,15 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     async submit(text: string) {
       if (isAnsweredGone) {
         ToastService.error({ msg: 'This comment has been deleted' });
+        end();
+        offerToCopy(plainComment(text));
         return;
       }
       const rootXfdf = thread && (await commandOf(thread));
       if (!rootXfdf) return;
       const isEditing = mode === ModalCommentMode.Edit && editObject;
       const isSent = await (isEditing ? save(thread, editObject, text) : post(thread, rootXfdf, text));
-      if (isSent) changeMode(ModalCommentMode.Normal);
+      if (isSent) end();
     },
   };
 }

@@ -1,9 +1,10 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { getCommentsObjectState, getNormalAnnotationsObject } from '@/state/viewer/viewerSelectors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
-import type { UnfinishedReply } from '../unfinishedComment';
+import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
 import { type AskedThread, isWritingMode, ModalCommentContent, ModalCommentMode } from './panelModes';
 
 /** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
@@ -15,52 +16,79 @@ function neighbourOf(goneId: string, before: string[], now: string[]) {
 
 const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
 
+/** False once somebody has deleted what was answered or rewritten. */
+export const hasPlaceFor = ({ editedId }: UnfinishedReply, thread?: AnnotationDetail) =>
+  !!thread && (!editedId || !!findEntry(thread, editedId));
+
+interface Activity {
+  mode: ModalCommentMode;
+  /** The entry that is rewritten. */
+  edited?: AnnotationDetail;
+  /** The thread that is written in, and those behind it. */
+  answered?: AnnotationDetail;
+  followers?: string[];
+}
+
 /** What the open panel shows, and how that changes. */
 export function useThreadsPanel(asked: AskedThread, written: RefObject<UnfinishedReply | undefined>) {
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
   const annotations = useAppSelector(getNormalAnnotationsObject);
+  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const isComments = asked.content === ModalCommentContent.comments;
   const map = isComments ? comments : annotations;
 
+  const act = (mode: ModalCommentMode, thread?: AnnotationDetail, edited?: AnnotationDetail): Activity => {
+    if (!thread || !isWritingMode(mode)) return { mode, edited };
+    const ids = Object.keys(map);
+    return { mode, edited, answered: thread, followers: ids.slice(ids.indexOf(thread.annotationId) + 1) };
+  };
+  /** A thread opens with the words that wait in it. */
+  const actIn = (thread?: AnnotationDetail) => {
+    const reply = unfinishedReplies
+      .all(documentId)
+      .findLast((each) => each.annotationId === thread?.annotationId && hasPlaceFor(each, thread));
+    if (!reply) return act(ModalCommentMode.Normal);
+    const { AddReply, Edit } = ModalCommentMode;
+    return reply.editedId ? act(Edit, thread, findEntry(thread, reply.editedId)) : act(AddReply, thread);
+  };
+
   const [selectedId, select] = useState(asked.annotationId || (Object.keys(map)[0] ?? ''));
-  const [unfinished, setUnfinished] = useState(asked.unfinished);
-  const [edited, setEdited] = useState(() => findEntry(map[asked.annotationId], asked.unfinished?.editedId));
-  const [mode, setMode] = useState<ModalCommentMode>(() => {
-    if (unfinished) return edited ? ModalCommentMode.Edit : ModalCommentMode.AddReply;
-    return isTabletWindow && !asked.annotationId ? ModalCommentMode.PageList : ModalCommentMode.Normal;
-  });
-  // The thread that is written in stays on the screen even if somebody deletes it meanwhile.
-  const [answered, setAnswered] = useState(unfinished && map[asked.annotationId]);
-  const isWriting = isWritingMode(mode) && !!answered;
+  const [activity, setActivity] = useState(() =>
+    isTabletWindow && !asked.annotationId ? act(ModalCommentMode.PageList) : actIn(map[selectedId]),
+  );
+  const { mode, edited, answered, followers = [] } = activity;
+  const isWriting = !!answered;
 
   // A reply that was refused comes back into the open panel, unless the next one is being written there already.
   const [lastAsked, setLastAsked] = useState(asked);
   if (asked !== lastAsked) {
     setLastAsked(asked);
-    const thread = map[asked.annotationId];
-    if (asked.unfinished && thread && !isWriting) {
-      const entry = findEntry(thread, asked.unfinished.editedId);
+    const next = actIn(map[asked.annotationId]);
+    if (next.answered && !isWriting) {
       select(asked.annotationId);
-      setUnfinished(asked.unfinished);
-      setEdited(entry);
-      setMode(entry ? ModalCommentMode.Edit : ModalCommentMode.AddReply);
-      setAnswered(thread);
+      setActivity(next);
     }
   }
 
   const found = isWriting ? map[answered.annotationId] : undefined;
-  const threads = isWriting && !found ? [...Object.values(map), answered] : Object.values(map);
+  const threads = Object.values(map);
+  if (isWriting && !found) {
+    // It stays where it was, even if somebody deletes it meanwhile.
+    const place = threads.findIndex(({ annotationId }) => followers.includes(annotationId));
+    threads.splice(place < 0 ? threads.length : place, 0, answered);
+  }
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);
   // As it is by now: somebody may have moved or resolved it meanwhile.
   const editObject = edited && (findEntry(selected, edited.annotationId) ?? edited);
 
-  const idsBefore = useRef<string[]>([]);
+  const idsBefore = useRef<string[]>(undefined);
   useEffect(() => {
     const ids = threads.map(({ annotationId }) => annotationId);
-    if (!selected && idsBefore.current.includes(selectedId)) {
-      const neighbour = neighbourOf(selectedId, idsBefore.current, ids);
-      if (neighbour) select(neighbour);
+    const before = idsBefore.current;
+    if (!selected && before) {
+      const next = before.includes(selectedId) ? neighbourOf(selectedId, before, ids) : before.length === 0 && ids[0];
+      if (next) select(next);
     }
     idsBefore.current = ids;
   });
@@ -77,16 +105,12 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
       isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
     mode,
     editObject,
-    /** With which the writing begins. */
-    unfinishedText: unfinished?.text,
     written,
-    select,
-    changeMode(next: ModalCommentMode, entry?: AnnotationDetail) {
-      setMode(next);
-      setEdited(entry);
-      setUnfinished(undefined);
-      setAnswered(isWritingMode(next) ? selected : undefined);
+    open(annotationId: string) {
+      select(annotationId);
+      setActivity(actIn(map[annotationId]));
     },
+    changeMode: (next: ModalCommentMode, entry?: AnnotationDetail) => setActivity(act(next, selected, entry)),
   };
 }
 

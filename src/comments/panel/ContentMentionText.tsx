@@ -7,10 +7,17 @@ import { redoMarkupSymbol } from '../commentMarkup';
 import { renderMention } from '../mentions';
 import { readRichText, type TextRun } from '../richText';
 
-const Run = ({ text, isMention, bold, strike, ...look }: TextRun) => (
+interface RunProps extends TextRun {
+  /** Nobody has said it: it tells what was done. */
+  isStatus: boolean;
+}
+
+const Run = ({ text, isMention, isStatus, bold, italic, strike, ...look }: RunProps) => (
   <Text
     {...look}
     bold={bold || isMention}
+    italic={italic || isStatus}
+    gray={isStatus}
     color={isMention ? Colors.ANNOTATION_1 : undefined}
     style={[styles.inherited, strike && styles.strike]}
   >
@@ -36,11 +43,11 @@ export const ContentMentionText = memo(function ContentMentionText({
     <View style={styles.text}>
       {paragraphs.map(({ marker, runs }, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: paragraphs have nothing but their place
-        <Text key={place} italic={isStatus} color={isStatus ? Colors.NEUTRAL_60 : undefined} style={styles.line}>
+        <Text key={place} style={styles.line}>
           {marker && `${marker} `}
           {runs.map((run, runPlace) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: neither have the pieces of one
-            <Run key={runPlace} {...run} />
+            <Run key={runPlace} {...run} isStatus={isStatus} />
           ))}
         </Text>
       ))}

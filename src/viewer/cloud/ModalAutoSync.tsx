@@ -33,7 +33,10 @@ export function ModalAutoSync() {
           make in Tavix.
         </Text>
         <Text italic center>
-          <Text color={Colors.NEUTRAL}>(*)</Text> Applied for files up to 20 MB
+          <Text italic color={Colors.NEUTRAL}>
+            (*)
+          </Text>{' '}
+          Applied for files up to 20 MB
         </Text>
         <Button label="Try it now" onPress={close} style={styles.button} />
       </ContainerModal>

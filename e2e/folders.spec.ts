@@ -25,7 +25,7 @@ test.describe('with a colleague', () => {
   test('a folder is made, changed and deleted before the eyes of both', async ({ page }) => {
     await button(page, 'New Folder').click();
     await page.getByLabel('Folder name').fill('Competitions');
-    await page.getByRole('radio', { name: 'Color 4', exact: true }).click();
+    await page.getByRole('radio', { name: 'Teal', exact: true }).click();
     await button(page, 'Create').click();
     await expect(button(page, 'Competitions')).toBeVisible();
     await expect(button(colleague, 'Competitions')).toBeVisible();

@@ -44,10 +44,15 @@ function useChoiceByKeys(
   editor: RefObject<Editor | null>,
   people: MentionCandidate[],
   onPick: (email: string) => void,
+  onClose: () => void,
 ) {
   const [choice, setChoice] = useState({ people, index: -1 });
   const chosen = choice.people === people ? choice.index : -1;
   const press = useEffectEvent((key: string) => {
+    if (key === 'Escape') {
+      onClose();
+      return;
+    }
     const next = key === 'ArrowDown' ? chosen + 1 : Math.max(chosen, 0) - 1;
     if (key !== 'Enter') setChoice({ people, index: (next + people.length) % people.length });
     else if (people[chosen]) onPick(people[chosen].email);
@@ -79,7 +84,7 @@ interface MentionPopupProps {
 /** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
 export function MentionPopupComment({ field, editor, filter, found, onPick, onClose }: MentionPopupProps) {
   const { people, isSearching } = useMentionSearch(filter, found);
-  const chosen = useChoiceByKeys(editor, people, onPick);
+  const chosen = useChoiceByKeys(editor, people, onPick, onClose);
   const list = useRef<ScrollView>(null);
   useEffect(() => {
     if (chosen >= 0) list.current?.scrollTo({ y: (chosen - SHOWN_ENTRIES + 1) * ENTRY_HEIGHT, animated: false });

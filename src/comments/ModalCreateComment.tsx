@@ -49,7 +49,14 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
 
   return (
     <>
-      <Modal isVisible={isVisible} fullscreen accessibilityLabel="New comment" onModalHide={() => begin()}>
+      <Modal
+        isVisible={isVisible}
+        fullscreen
+        accessibilityLabel="New comment"
+        onModalHide={() => begin()}
+        // Words that are written already go only with "Cancel".
+        onEscape={isEmpty ? cancel : undefined}
+      >
         <ContainerModal stylesWrapper={styles.card}>
           <View style={styles.author}>
             <Avatar

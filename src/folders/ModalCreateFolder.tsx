@@ -36,12 +36,12 @@ function Swatches({ chosen, onChoose }: SwatchesProps) {
       style={styles.swatches}
     >
       {width > 0 &&
-        FOLDER_COLORS.map((color, index) => (
+        FOLDER_COLORS.map(({ color, name }, index) => (
           <ScaleTouchable
             key={color}
             accessibilityRole="radio"
             aria-checked={color === chosen}
-            accessibilityLabel={`Color ${index + 1}`}
+            accessibilityLabel={name}
             onPress={() => onChoose(color)}
             style={[
               styles.swatch,
@@ -60,7 +60,13 @@ export function ModalCreateFolder() {
   const form = useCreateFolder();
   const title = form.isEditing ? 'Edit Folder' : 'Create Folder';
   return (
-    <Modal isVisible={form.isVisible} fullscreen accessibilityLabel={title} onBackdropPress={Keyboard.dismiss}>
+    <Modal
+      isVisible={form.isVisible}
+      fullscreen
+      accessibilityLabel={title}
+      onBackdropPress={Keyboard.dismiss}
+      onEscape={form.close}
+    >
       <ContainerModal stylesWrapper={styles.card}>
         <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
           <Text type="body1_semiBold" center accessibilityRole="header">

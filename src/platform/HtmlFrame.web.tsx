@@ -24,4 +24,4 @@ export function HtmlFrame({ html, title, onMessage, onLoad, ref }: HtmlFrameProp
   return <iframe ref={frame} title={title} srcDoc={html} sandbox="allow-scripts" onLoad={onLoad} style={fill} />;
 }
 
-const fill = { border: 0, width: '100%', height: '100%' };
+const fill = { display: 'block', border: 0, width: '100%', height: '100%' };

@@ -121,6 +121,7 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
     const parent = place.current as unknown as Element;
     const page = takePage(parent);
     page.frame.title = isHidden ? 'Files in the background' : 'Document';
+    page.frame.inert = !!isHidden;
     isResting = true;
     clearTimeout(nextPageTimer);
     page.listen((message, post) => {

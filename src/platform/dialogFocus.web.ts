@@ -1,4 +1,5 @@
 import type { View } from 'react-native';
+import { focusScreen } from './screenFocus.web';
 
 const focusable = 'a[href], button, iframe, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
@@ -21,6 +22,8 @@ function shutBelow(host: Element | null) {
   const place = newest ? drawn.indexOf(newest) : 0;
   for (const [index, element] of drawn.entries()) element.inert = index < place;
 }
+
+export const passOnEscape = () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
 
 /** Keyboard focus stays in the layer until it closes, and then returns to where it was. */
 export function holdFocus(view: View, onEscape: () => void) {
@@ -50,5 +53,7 @@ export function holdFocus(view: View, onEscape: () => void) {
     shutBelow(host);
     const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);
     if (hasLeft) earlier?.focus({ preventScroll: true });
+    // What opened the dialog may lie beneath another screen by now.
+    focusScreen();
   };
 }

@@ -5,6 +5,7 @@ import { randomId } from '@/platform/randomId';
 import { isMotionReduced } from '@/platform/reducedMotion';
 import { hasTransitions } from '@/platform/screenTransitions';
 import type { RouteEntry } from './routes';
+import { ScreenFrame } from './ScreenFrame';
 
 const Stack = createStackNavigator();
 
@@ -38,7 +39,12 @@ const keepFirstRoute = <Action extends NavigationAction>(
 
 /** A stack that starts at the first of its routes. */
 export const RouteStack = ({ routes }: { routes: RouteEntry[] }) => (
-  <Stack.Navigator initialRouteName={routes[0]?.name} screenOptions={screenOptions} UNSTABLE_router={keepFirstRoute}>
+  <Stack.Navigator
+    initialRouteName={routes[0]?.name}
+    screenOptions={screenOptions}
+    UNSTABLE_router={keepFirstRoute}
+    screenLayout={({ children }) => <ScreenFrame>{children}</ScreenFrame>}
+  >
     {routes.map((route) => (
       <Stack.Screen key={route.name} {...route} />
     ))}

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { passOnEscape } from '@/platform/dialogFocus';
 import { HtmlFrame } from '@/platform/HtmlFrame';
 import type { HtmlFrameHandle } from '@/platform/HtmlFrame.types';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -57,6 +58,7 @@ export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref,
       bridge.on('blur', () => {
         isTypedIn.current = false;
       }),
+      bridge.on('escape', passOnEscape),
     ];
     return () => {
       for (const stop of stops) stop();

@@ -31,7 +31,7 @@ html, body { height: 100%; margin: 0; background: ${background}; }
 /* Small text loses the typeface's narrow spaces when its letters are set on whole pixels. */
 body { text-rendering: geometricPrecision; word-spacing: 0.05em; }
 .ql-container { font-family: '${FONT_FAMILY}', sans-serif; font-size: 14px; color: ${color}; }
-.ql-editor { padding: 0 8px; line-height: 20px; }
+.ql-editor { padding: 0 8px; line-height: 20px; height: round(down, 100%, 20px); }
 .ql-editor.ql-blank::before { left: 8px; right: 8px; color: ${placeholderColor}; font-style: normal; }
 `;
 

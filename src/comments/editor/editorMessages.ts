@@ -24,7 +24,9 @@ export interface EditorEvents {
   'selection-change': { range: TextRange | null };
   focus: undefined;
   blur: undefined;
-  /** Was pressed to choose or to take something of what is offered. */
+  /** The key was pressed while nothing is offered. */
+  escape: undefined;
+  /** Was pressed to choose or to take something of what is offered, or to leave it. */
   'choice-key': { key: string };
 }
 export type EditorEventName = keyof EditorEvents;

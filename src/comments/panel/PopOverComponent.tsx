@@ -64,7 +64,7 @@ export const PopOverComponent = memo(function PopOverComponent({
         <Icon name="basic-more-vertical" />
       </ScaleTouchable>
       <Popover isVisible={isOpen} onClose={() => setIsOpen(false)} anchor={trigger} accessibilityLabel="Actions">
-        <View style={styles.options}>
+        <View accessibilityRole="menu" style={styles.options}>
           {isOwnerComment && <Option icon="basic-edit-3" label="Edit" onPress={choose(handlePressEdit)} />}
           <Option icon="basic-trash" label="Delete" onPress={choose(askBeforeDeleting)} />
         </View>

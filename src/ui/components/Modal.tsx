@@ -43,6 +43,8 @@ interface ModalProps extends CardProps {
   onBackdropPress?: () => void;
   /** Without it the Android Back key does nothing while the dialog shows. */
   onBackButtonPress?: () => void;
+  /** For a dialog that only its buttons close on phones. */
+  onEscape?: () => void;
   onModalShow?: () => void;
   /** Once the exit animation has finished. */
   onModalHide?: () => void;
@@ -122,6 +124,7 @@ export function Modal({
   backdropOpacity = 0.7,
   onBackdropPress,
   onBackButtonPress,
+  onEscape = onBackButtonPress ?? onBackdropPress,
   onModalShow,
   onModalHide,
   coverScreen = true,
@@ -181,7 +184,7 @@ export function Modal({
     return true;
   };
   return (
-    <Layer onBack={isVisible ? pressBack : undefined} onEscape={onBackButtonPress ?? onBackdropPress}>
+    <Layer onBack={isVisible ? pressBack : undefined} onEscape={onEscape}>
       {dialog}
     </Layer>
   );

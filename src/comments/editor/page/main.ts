@@ -47,8 +47,17 @@ const choiceKey = (key: string) => ({
   },
 });
 
+const escapeKey = {
+  key: 'Escape',
+  handler() {
+    if (choice === 'none') tell({ type: 'escape', data: undefined });
+    else tell({ type: 'choice-key', data: { key: 'Escape' } });
+  },
+};
+
 const keyboard = {
   bindings: {
+    escape: escapeKey,
     // Without the editor's own, Tab leads to the next control instead of writing a tab.
     tab: { key: 'Tab', handler: () => true },
     up: choiceKey('ArrowUp'),

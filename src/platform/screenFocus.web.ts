@@ -1,0 +1,39 @@
+import type { View } from 'react-native';
+
+/** Where the focus was last, by screen. */
+const lastStops = new WeakMap<HTMLElement, HTMLElement>();
+let shown: HTMLElement | undefined;
+
+/** On nothing, or on what can't be reached any more. */
+function isFocusLost() {
+  const { activeElement, body } = document;
+  return !activeElement || activeElement === body || !!activeElement.closest('[inert]');
+}
+
+/** The screen in front takes the focus when nothing else has it. */
+export function focusScreen() {
+  if (!shown || !isFocusLost()) return;
+  lastStops.get(shown)?.focus({ preventScroll: true });
+  if (isFocusLost()) shown.focus({ preventScroll: true });
+}
+
+/**
+ * The keyboard and screen readers go on in the screen in front: where they left it, else at its beginning. When another
+ * one covers it, it stays drawn beneath, but out of their reach.
+ */
+export function showScreen(view: View) {
+  const screen = view as unknown as HTMLElement;
+  const remember = ({ target }: FocusEvent) => {
+    if (target !== screen) lastStops.set(screen, target as HTMLElement);
+  };
+  screen.inert = false;
+  screen.tabIndex = -1;
+  screen.style.outline = 'none';
+  shown = screen;
+  focusScreen();
+  screen.addEventListener('focusin', remember);
+  return () => {
+    screen.removeEventListener('focusin', remember);
+    screen.inert = true;
+  };
+}

@@ -32,6 +32,7 @@ export function NotifyNewVersion() {
       closeOnOverlayTap={false}
       panGestureEnabled={false}
       onBackButtonPress={() => true}
+      accessibilityLabel="Yay! Our app update is here"
     >
       <View style={[styles.panel, { paddingBottom: bottom + (isTablet() ? 40 : 16) }]}>
         <View style={styles.top}>

@@ -40,7 +40,7 @@ export function UploadAction({ ref, refTouch, showPopover, setShowPopover }: Upl
   useImperativeHandle(ref, () => ({ open }));
 
   const items = (
-    <View style={isTablet() ? styles.popoverList : styles.sheetList}>
+    <View accessibilityRole="menu" style={isTablet() ? styles.popoverList : styles.sheetList}>
       <MenuItem label={t('uploadAction.uploadFile')} onPress={() => openModalPickFile('Local')}>
         <Icon name="basic-upload" />
       </MenuItem>
@@ -61,11 +61,14 @@ export function UploadAction({ ref, refTouch, showPopover, setShowPopover }: Upl
       gap={ARROW.height + 8}
       arrow={ARROW}
       style={[styles.popover, isIOS && Shadows.iosPopoverShadow]}
+      accessibilityLabel="Upload"
     >
       {items}
     </Popover>
   ) : (
-    <BottomSheet ref={menuSheetRef}>{items}</BottomSheet>
+    <BottomSheet ref={menuSheetRef} accessibilityLabel="Upload">
+      {items}
+    </BottomSheet>
   );
   return (
     <>

@@ -40,16 +40,23 @@ interface Props {
   onChange: (tab: NotificationTabFilterTypes) => void;
 }
 
-export const NotificationTabs = ({ selected, onChange }: Props) => (
-  <TabBar
-    data={DOC_TYPES}
-    selectedValue={selected}
-    onChange={onChange}
-    center
-    containerStyle={styles.tabs}
-    customContentText={(props) => <TabTitle {...props} />}
-  />
-);
+export function NotificationTabs({ selected, onChange }: Props) {
+  const status = useAppSelector(getNotificationStatusState);
+  const data = DOC_TYPES.map(({ label, value }) => {
+    const { unreadCount = 0 } = status?.[prefixOf(value)] ?? {};
+    return { label, value, spoken: unreadCount > 0 ? `${label}, ${unreadCount} unread` : label };
+  });
+  return (
+    <TabBar
+      data={data}
+      selectedValue={selected}
+      onChange={onChange}
+      center
+      containerStyle={styles.tabs}
+      customContentText={(props) => <TabTitle {...props} />}
+    />
+  );
+}
 
 const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 24, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },

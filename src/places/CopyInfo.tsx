@@ -29,6 +29,7 @@ export function CopyInfo() {
         anchor={icon}
         arrow={{ width: 16, height: 8, color: Colors.NEUTRAL }}
         style={styles.tip}
+        accessibilityLabel="What is copied"
       >
         <Text type="caption" color={Colors.WHITE} style={styles.tipText}>
           Annotations, page manipulations and comments will be copied.

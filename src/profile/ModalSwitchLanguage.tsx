@@ -26,7 +26,11 @@ export function ModalSwitchLanguage() {
   };
 
   return (
-    <Modal isVisible={isVisible} animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}>
+    <Modal
+      isVisible={isVisible}
+      animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
+      accessibilityLabel="Switch language"
+    >
       <ContainerModal>
         <Image source={ImageAssets.SWITCH_LANGUAGE} style={styles.picture} resizeMode="contain" />
         <Text type="body1_semiBold" center style={styles.title}>

@@ -41,6 +41,7 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
       style={styles.modal}
       animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
       onBackdropPress={close}
+      accessibilityLabel="Sign in"
     >
       <View style={[styles.sheet, { height: height * (isTablet() ? 0.65 : 0.8) }]}>
         <ScaleTouchable accessibilityLabel="Close" style={styles.close} onPress={close}>

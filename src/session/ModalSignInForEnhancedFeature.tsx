@@ -37,6 +37,7 @@ export function ModalSignInForEnhancedFeature({ modalAuthen, ref }: Props) {
       fullscreen
       animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
       onBackdropPress={close}
+      accessibilityLabel={t('modalSignInForEnhancedFeature.title')}
     >
       <ContainerModal>
         <Image source={ImageAssets.SIGN_IN_FOR_ENHANCED_FEATURE} style={styles.picture} resizeMode="contain" />

@@ -17,7 +17,7 @@ export interface Choice<Value extends string> {
   value: Value;
   label: string;
   icon?: IconNameValue;
-  /** A divider above. */
+  /** A divider above, unless it is the first. */
   line?: boolean;
 }
 
@@ -40,7 +40,7 @@ const WIDTH = 246;
 const ROW_HEIGHT = 56;
 
 function Choices<Value extends string>({ choices, current, onChoose, onClose }: ChoiceMenuProps<Value>) {
-  return choices.map(({ value, label, icon, line }) => (
+  const items = choices.map(({ value, label, icon, line }, index) => (
     <ScaleTouchable
       key={value}
       accessibilityRole="menuitem"
@@ -51,13 +51,14 @@ function Choices<Value extends string>({ choices, current, onChoose, onClose }: 
         onClose();
         onChoose(value);
       }}
-      style={[styles.row, line && styles.line]}
+      style={[styles.row, line && index > 0 && styles.line]}
     >
       {icon && <Icon name={icon} color={Colors.NEUTRAL_60} />}
       <Text style={styles.label}>{label}</Text>
       {value === current && <Icon name="basic-check" color={Colors.PRIMARY} />}
     </ScaleTouchable>
   ));
+  return <View accessibilityRole="menu">{items}</View>;
 }
 
 function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {

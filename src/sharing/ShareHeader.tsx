@@ -58,6 +58,7 @@ const settings = [
   {
     value: RouteName.SHARE_SETTING,
     label: 'Sharing settings',
+    line: !isTablet(),
     click: {
       elementName: ELEMENT_NAME_CLICK.SHARE_SETTINGS,
       elementPurpose: ELEMENT_PURPOSE_CLICK.OPEN_SHARING_SETTINGS_FROM_SHARE_SCREEN,

@@ -114,7 +114,7 @@ export function ShareList() {
         keyExtractor={({ id }) => id}
         renderItem={({ item }) =>
           loading ? (
-            <LoadingShareItemComponent />
+            <LoadingShareItemComponent isOrg={view.isOrg} />
           ) : (
             <UserShareItem
               person={item}

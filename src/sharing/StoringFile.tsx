@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { Button } from '@/ui/components/Button';
+import { ProgressRing } from '@/ui/components/ProgressRing';
 import { Text } from '@/ui/components/Text';
-import { Colors } from '@/ui/theme/colors';
 import { STORING_FAILED } from '@/upload/uploadConstants';
 
 /** Brings the open document's file out of its cloud drive. What comes next shows by itself. */
@@ -24,11 +24,19 @@ export function StoringFile() {
     );
   }
   return (
-    <View style={styles.content} accessibilityRole="progressbar" accessibilityLabel="Uploading to Tavix storage">
-      <ActivityIndicator size={48} color={Colors.SECONDARY_100} />
-      <Text center>{`${Math.round(share * 100)}%`}</Text>
+    <View
+      style={[styles.content, styles.waiting]}
+      accessibilityRole="progressbar"
+      accessibilityLabel="Uploading to Tavix storage"
+      accessibilityValue={{ now: Math.round(share * 100), min: 0, max: 100 }}
+    >
+      <ProgressRing percent={share * 100} size={68} stroke={8} symbolSize={26} />
+      <Text>Loading...</Text>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ content: { gap: 16, padding: 24 } });
+const styles = StyleSheet.create({
+  content: { gap: 16, padding: 24 },
+  waiting: { alignItems: 'center' },
+});

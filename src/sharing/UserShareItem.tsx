@@ -130,14 +130,21 @@ export const UserShareItem = memo(function UserShareItem({
   );
 });
 
-const shapes: SkeletonShape[] = [
-  { x: 24, y: 16, width: 40, height: 40, radius: 20 },
-  { x: 82, y: 16, width: width / 3, height: 15 },
-  { x: 82, y: 42, width: width / 2 - 20, height: 11 },
+const picture: SkeletonShape = { x: 24, y: 16, width: 40, height: 40, radius: 20 };
+const address: SkeletonShape = { x: 82, y: 46, width: width / 2 - 20, height: 11 };
+const personShapes = [picture, { x: 82, y: 20, width: width / 3, height: 15 }, address];
+/** Members have a role between their name and their address. */
+const memberShapes = [
+  picture,
+  { x: 82, y: 10, width: width / 3, height: 15 },
+  { x: 82, y: 30, width: 40, height: 11 },
+  address,
 ];
 
 /** In the place of each person while a list loads anew. */
-export const LoadingShareItemComponent = () => <Skeleton width={width} height={72} shapes={shapes} />;
+export const LoadingShareItemComponent = ({ isOrg }: { isOrg: boolean }) => (
+  <Skeleton width={width} height={72} shapes={isOrg ? memberShapes : personShapes} />
+);
 
 const styles = StyleSheet.create({
   entry: {

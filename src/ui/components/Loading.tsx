@@ -68,6 +68,7 @@ function WaitingLayer({
       isVisible
       animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
       fullscreen
+      accessibilityLabel={message || 'Loading'}
       style={[{ width, height: height + statusBarHeight, alignItems: 'center' }, wrapperStyle]}
     >
       {content}

@@ -20,6 +20,8 @@ import { Text } from './Text';
 export interface TabEntry<Value extends string | number = string> {
   label: string;
   value: Value;
+  /** What a screen reader says in place of the label. */
+  spoken?: string;
   disable?: boolean;
   /** The tab's share of the strip with `centerWithAutoScale`. */
   flex?: number;
@@ -139,7 +141,7 @@ function TabBarView<Value extends string | number = string>(props: TabBarProps<V
         accessibilityRole="tab"
         accessibilityState={{ selected: isActive, disabled: tab.disable }}
         aria-selected={isActive}
-        accessibilityLabel={tab.label}
+        accessibilityLabel={tab.spoken ?? tab.label}
         disabled={tab.disable}
         onPress={() => {
           if (canScroll) scrollTo(index);

@@ -47,7 +47,6 @@ export interface TextInputProps extends Omit<PlatformInputProps, 'style'> {
   iconLeft?: IconNameValue;
   iconLeftSize?: number;
   iconLeftColor?: ColorValue;
-  onIconLeftPress?: () => void;
   /** The box that holds the frame and the error. */
   style?: StyleProp<ViewStyle>;
   /** The frame. */
@@ -62,11 +61,10 @@ interface InputIconProps {
   color?: ColorValue;
   label?: string;
   onPress?: () => void;
-  style?: StyleProp<ViewStyle>;
 }
 
-const InputIcon = ({ name, size, color, label, onPress, style }: InputIconProps): ReactNode => (
-  <ScaleTouchable onPress={() => onPress?.()} style={[styles.icon, style]} accessibilityLabel={label}>
+const InputIcon = ({ name, size, color, label, onPress }: InputIconProps): ReactNode => (
+  <ScaleTouchable onPress={() => onPress?.()} style={styles.icon} accessibilityLabel={label}>
     <Icon name={name} size={size} color={color} />
   </ScaleTouchable>
 );
@@ -95,7 +93,6 @@ export const TextInput = memo(function TextInput({
   iconLeft,
   iconLeftSize = 24,
   iconLeftColor,
-  onIconLeftPress,
   onFocus,
   onBlur,
   style,
@@ -135,15 +132,7 @@ export const TextInput = memo(function TextInput({
               left={iconLeft ? 16 + iconLeftSize + 8 : 16}
             />
           )}
-          {iconLeft && (
-            <InputIcon
-              name={iconLeft}
-              size={iconLeftSize}
-              color={iconLeftColor}
-              onPress={onIconLeftPress}
-              style={styles.iconLeft}
-            />
-          )}
+          {iconLeft && <Icon name={iconLeft} size={iconLeftSize} color={iconLeftColor} style={styles.iconLeft} />}
           <View style={[styles.box, textInputStyle as StyleProp<ViewStyle>]}>
             <PlatformInput
               value={value}
@@ -193,7 +182,7 @@ export const TextInput = memo(function TextInput({
 
 const styles = StyleSheet.create({
   icon: { alignSelf: 'center' },
-  iconLeft: { marginRight: 8, marginBottom: 2 },
+  iconLeft: { alignSelf: 'center', marginRight: 8, marginBottom: 2 },
   box: { flex: 1, justifyContent: 'center' },
   // The frame shows the focus: the browser's own outline would draw a second one inside it.
   input: { padding: 0, flexGrow: 1, outlineStyle: 'none' as 'solid' },

@@ -20,7 +20,7 @@ export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
   return (
     <BottomSheet {...sheet} closeOnOverlayTap={false} accessibilityLabel="Document settings">
       <View style={{ paddingBottom: bottom }}>
-        <Text type="body2_medium" center accessibilityRole="header" style={styles.title}>
+        <Text type="body1_medium" center accessibilityRole="header" style={styles.title}>
           Document settings
         </Text>
         <SelectorItem

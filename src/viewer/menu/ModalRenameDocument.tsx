@@ -16,7 +16,7 @@ const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
   const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);
   const [{ _id: documentId = '', name: documentName = '', mimeType, service, remoteId }] = useState(openedDocument);
-  const { name, fault, change, save, canSave, forgetFault } = useRenameDocument(
+  const { name, fault, change, save, forgetFault } = useRenameDocument(
     {
       documentId,
       documentName,
@@ -26,6 +26,7 @@ const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
     },
     close,
   );
+  const isBlank = !name.trim();
   return (
     <Modal
       isVisible={isVisible}
@@ -43,12 +44,12 @@ const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
           value={name}
           onChangeText={change}
           onFocus={forgetFault}
-          onSubmitEditing={() => canSave && save()}
+          onSubmitEditing={() => !isBlank && save()}
           errorText={fault}
           clearIcon
           autoFocus
         />
-        <Button label="Save" disabled={!canSave} onPress={save} style={styles.save} />
+        <Button label="Save" disabled={isBlank} onPress={save} style={styles.save} />
         <Button type="secondary" label="Cancel" onPress={close} />
       </ContainerModal>
     </Modal>

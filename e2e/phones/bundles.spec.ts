@@ -35,8 +35,10 @@ const driveClients = {
   TAVIX_SECRET_IOS_GOOGLE_CLIENT_ID: 'web',
   TAVIX_SECRET_IOS_GOOGLE_APP_CLIENT_ID: '1-a.apps.googleusercontent.com',
 };
-const seeDropbox = ['tap', 'Upload', 'tap', 'Import Dropbox file', 'see', 'Bank statements'];
-const seeGoogleDrive = ['tap', 'Upload', 'tap', 'Import Google Drive file', 'see', 'Conference Programme.pdf'];
+const seeDrive: Record<string, string[]> = {
+  android: ['tap', 'Upload', 'tap', 'Import Dropbox file', 'see', 'Bank statements'],
+  ios: ['tap', 'Upload', 'tap', 'Import Google Drive file', 'see', 'Conference Programme.pdf'],
+};
 
 const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
 const seeFolder = ['see', 'More actions for folder Plans'];
@@ -65,18 +67,21 @@ for (const platform of ['android', 'ios']) {
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
     const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...openUploaded, ...download, ...back];
     const shown = ['see', 'Page 1 of 2'];
-    const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown, ...back];
-    const marked = [...openDocument, ...mark, ...back];
+    const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown];
     // Only Android closes windows of apps that go on running.
-    const reopened = ['reopen', `${service}/viewer/${sharedId}`, 'see', 'Page 1 of 4', ...back];
-    const ending = platform === 'android' ? [...reopened, ...seeDropbox] : seeGoogleDrive;
-    const steps = [...signIn, ...signOut, ...signIn, ...marked, ...ownFile, ...fromOutside, ...ending];
-    await walk(platform, service, steps, driveClients);
+    const again =
+      platform === 'android' ? ['reopen', `${service}/viewer/${sharedId}`, 'see', 'Page 1 of 4', ...back] : [];
+    const marked = [...openDocument, ...mark, ...back, ...again];
+    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...marked, ...ownFile, ...fromOutside]);
     const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
     expect(changes).toMatchObject([
       { input: { annotationType: 'Rectangle' } },
       { input: { annotationType: 'Comment', comment: { content: expect.stringContaining('Seen') } } },
     ]);
+  });
+
+  test(`the ${platform} bundle connects a cloud drive`, async ({ service }) => {
+    await walk(platform, service, [...signIn, ...seeDrive[platform]], driveClients);
   });
 
   test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {

@@ -12,27 +12,21 @@ const drawing = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
 
 const stamp = (picture: string) => makeElement('stamp', { name: 's' }, makeElement('imagedata', {}, picture));
 
-function start(document = 'file:///device/lease.pdf') {
+function start(document = 'file:///device/lease.pdf', stored = png) {
   const store = new MarkStore(new Signal<PageFacts[]>([]));
-  const bridge = { properties: { value: { document } } } as unknown as AppBridge;
-  return { store, pictures: new StampPictures(store, {} as EngineClient, bridge, new Notices()) };
+  const request = jest.fn(async () => new Uint8Array(stored).buffer);
+  const bridge = { properties: { value: { document } }, request } as unknown as AppBridge;
+  return { store, request, pictures: new StampPictures(store, {} as EngineClient, bridge, new Notices()) };
 }
-
-const answer = (bytes: Buffer, type: string) =>
-  jest
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation(async () => new Response(new Blob([new Uint8Array(bytes)], { type })));
-
-afterEach(() => jest.restoreAllMocks());
 
 it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\other.example\\x.png'])(
   'a stamp calls no foreign server: %s',
   (address) => {
-    const fetched = answer(png, 'image/png');
     for (const document of [undefined, 'https://storage.example/lease.pdf']) {
-      expect(start(document).pictures.source(stamp(address)).address).toBeUndefined();
+      const { pictures, request } = start(document);
+      expect(pictures.source(stamp(address)).address).toBeUndefined();
+      expect(request).not.toHaveBeenCalled();
     }
-    expect(fetched).not.toHaveBeenCalled();
   },
 );
 
@@ -41,11 +35,10 @@ it.each([
   ['a drawing', drawing, 'image/svg+xml', false],
   ['a drawing that claims to be a picture', drawing, 'image/png', false],
 ])('%s is shown only by what it is, in the mark and in storage', async (_what, bytes, type, isShown) => {
-  const { store, pictures } = start();
+  const { store, pictures } = start(undefined, bytes);
   const inside = pictures.source(stamp(`data:${type};base64,${bytes.toString('base64')}`));
   expect(inside.address?.startsWith('data:image/png;base64,') ?? false).toBe(isShown);
 
-  answer(bytes, type);
   pictures.setAddresses({ id: 'https://storage.example/id' });
   const stored = withCustomData(makeElement('stamp', { name: 's' }), { remoteId: 'id' });
   store.put(stored);

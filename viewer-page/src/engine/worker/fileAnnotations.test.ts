@@ -16,7 +16,7 @@ async function openWith(facts: Facts) {
     page.node.addAnnot(context.register(context.obj({ ...frame, ...facts } as never)));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
-  return { call, page: pages[0] };
+  return { call, page: pages[0], bytes };
 }
 
 const look = (shape: string) => PDFString.of(shape);
@@ -125,8 +125,9 @@ it.each<[string, Facts]>([
   ['a cloud around half the world', { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] }],
   ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
 ])('leaves it to the page to draw %s', async (_name, facts) => {
-  const { call, page } = await openWith(facts);
+  const { call, page, bytes } = await openWith(facts);
   await call<Drawing>('draw', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  expect(await call('lookInto', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
   expect(annotation.flags).toEqual(['print']);
 });

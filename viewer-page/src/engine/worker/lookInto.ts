@@ -1,5 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { EngineFailure, type FileLook } from '../protocol';
+import { FileAnnotations } from './fileAnnotations';
+import { keyOfPage } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import { loadProtectedFile } from './repairedFile';
 
@@ -14,6 +16,7 @@ function canvasOf(width: number, height: number) {
 /** A JPEG picture. Written here at once: in a page, browsers put that off until nothing else goes on. */
 async function drawFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<ArrayBuffer> {
   const [page] = file.pages;
+  new FileAnnotations(pdfium, file).noteFrames(keyOfPage(page));
   const scaleFactor = longSide / Math.max(page.size.width, page.size.height);
   const options = { scaleFactor, rotation: page.rotation, withAnnotations: true, withForms: true };
   const { data, width, height } = await settle(pdfium.native.renderPageRaw(file, page, options));

@@ -39,5 +39,5 @@ abstract class IncomingActivity : ReactActivity() {
   }
 
   @Suppress("DEPRECATION")
-  private fun sharedFile(intent: Intent): Uri? = intent.getParcelableExtra(Intent.EXTRA_STREAM)
+  private fun sharedFile(intent: Intent): Uri? = intent.extras?.get(Intent.EXTRA_STREAM) as? Uri
 }

@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { numberFrom } from '../storage/png';
 import type { Storage, StoredFile } from '../storage/Storage';
 import { samplePdf, samplePicture } from '../storage/samples';
@@ -26,7 +26,8 @@ export type CloudFile = {
 export type Drive = Map<string, CloudFile>;
 
 const hour = 3600 * 1000;
-const newVersion = () => randomUUID().replaceAll('-', '');
+/** A content that isn't made yet has no sum: any will do. */
+const versionOf = (content: Uint8Array | string = randomUUID()) => createHash('md5').update(content).digest('hex');
 const emptyArchive = new Uint8Array([0x50, 0x4b, 5, 6, ...Array(18).fill(0)]);
 
 async function makeContent(name: string, mimeType: string): Promise<StoredFile> {
@@ -76,7 +77,7 @@ export class CloudDrives {
     size = 24_000,
   ): CloudFile {
     const key = this.storage.newKey('cloud');
-    const file: CloudFile = { ...given, key, version: newVersion(), size: content?.length ?? size };
+    const file: CloudFile = { ...given, key, version: versionOf(content), size: content?.length ?? size };
     if (content) this.storage.put(key, { bytes: content, mimeType: file.mimeType });
     else if (file.mimeType !== folderType) this.storage.makeLater(key, () => makeContent(file.name, file.mimeType));
     drive.set(file.id, file);
@@ -85,7 +86,7 @@ export class CloudDrives {
 
   write(file: CloudFile, bytes: Uint8Array) {
     this.storage.put(file.key, { bytes, mimeType: file.mimeType });
-    Object.assign(file, { size: bytes.length, version: newVersion(), modifiedAt: Date.now() });
+    Object.assign(file, { size: bytes.length, version: versionOf(bytes), modifiedAt: Date.now() });
   }
 
   /** A seeded file has its true size only once it was made. */

@@ -13,7 +13,7 @@ import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
-import { checkVersion, NEWER_VERSION, type ReplacedVersion } from './fileVersions';
+import { checkVersion, NEWER_VERSION } from './fileVersions';
 
 export interface DropboxEntry {
   /** Received files carry none. */
@@ -126,11 +126,11 @@ export const DropboxService = {
   async syncDocumentWithDropbox(
     file: FormFile,
     path: string,
-    onSuccess: (version: ReplacedVersion) => void,
+    onSuccess: (writtenVersion: string) => void,
     onFailure: (error: ExtractedError) => void,
     knownVersions: string[],
   ) {
-    let version: ReplacedVersion;
+    let written: string;
     try {
       const held = await DropboxService.getFileInfo(path);
       checkVersion(held.rev, knownVersions);
@@ -139,12 +139,12 @@ export const DropboxService = {
       if (status !== 200) {
         throw Object.assign(new Error('Dropbox refused the file'), { code: readRefusal(status, body) });
       }
-      version = [held.rev, (JSON.parse(body) as DropboxFile).rev];
+      written = (JSON.parse(body) as DropboxFile).rev;
     } catch (error) {
       onFailure(extractDropboxError(error));
       return;
     }
-    onSuccess(version);
+    onSuccess(written);
     ToastService.success({ msg: 'Your file has been synced to Dropbox' });
   },
 

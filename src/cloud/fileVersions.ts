@@ -1,6 +1,3 @@
-/** What was in the drive, and what was written over it. */
-export type ReplacedVersion = [replaced: string, written: string];
-
 /** As HTTP says that a file isn't the one that was meant. */
 export const NEWER_VERSION = '412';
 

@@ -14,7 +14,7 @@ import { apiGoogleDrive } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
-import { checkVersion, type ReplacedVersion } from './fileVersions';
+import { checkVersion } from './fileVersions';
 
 export interface GoogleConnection {
   accessToken: string;
@@ -236,22 +236,21 @@ export const GoogleService = {
   /** Writes the local file over the one in the drive, if that is still one of the known versions. */
   async syncDocumentWithDrive(
     { file, fileId, googleAccessToken, knownVersions }: DriveWriting,
-    onSuccess?: (version: ReplacedVersion) => void,
+    onSuccess?: (writtenVersion: string) => void,
     onFailure?: (error: ExtractedError) => void,
   ) {
-    let version: ReplacedVersion;
+    let written: string;
     try {
-      version = await withToken(googleAccessToken, async (accessToken) => {
+      written = await withToken(googleAccessToken, async (accessToken) => {
         const { data } = await GoogleService.getFileInfo(fileId);
         checkVersion(data.md5Checksum, knownVersions);
-        const written = await GoogleDriveNativeService.syncGoogleDriveFile({ file, fileId, accessToken });
-        return [data.md5Checksum, written];
+        return GoogleDriveNativeService.syncGoogleDriveFile({ file, fileId, accessToken });
       });
     } catch (error) {
       onFailure?.(extractError(error));
       return;
     }
-    onSuccess?.(version);
+    onSuccess?.(written);
   },
 };
 

@@ -13,6 +13,7 @@ const refuse = (status: number, data: object) => new AxiosError('', '', undefine
 const put = jest.spyOn(fileStore, 'putFile');
 const facts = { google: jest.spyOn(apiGoogleDrive, 'get'), dropbox: jest.spyOn(apiDropbox, 'post') };
 jest.spyOn(fileStore, 'size').mockResolvedValue(9);
+jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
 
 beforeEach(async () => {
   put.mockReset().mockResolvedValue({ status: 200, body: '{"md5Checksum":"v3","rev":"v3"}' });
@@ -30,7 +31,7 @@ const conflict = { status: 409, body: '{"error_summary":"path/conflict/file/.."}
 
 it.each([
   ['google', 'as it was opened', held('v1'), [], undefined, ['v1', 'v3'], 1],
-  ['google', 'written by another device', held('v2'), ['v1', 'v2'], undefined, ['v2', 'v3'], 1],
+  ['google', 'written by another device', held('v2'), ['v1', 'v2'], undefined, ['v1', 'v3'], 1],
   ['google', 'stored by somebody else', held('v2'), [], undefined, 'newer', 0],
   ['google', 'stored since the other device wrote', held('v4'), ['v1', 'v2'], undefined, 'newer', 0],
   ['google', 'in a full drive', held('v1'), [], { status: 403, body: '"storageQuotaExceeded"' }, 'failed', 1],
@@ -46,6 +47,14 @@ it.each([
   const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
   expect(await writeToDrive(document, save, [...ownVersions])).toEqual(outcome);
   expect(put).toHaveBeenCalledTimes(writings);
+});
+
+it('knows its own file after an answer that was lost', async () => {
+  const document = { _id: 'a', remoteId: 'r', remoteEmail: email, service: 'google' };
+  facts.google.mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held('d41d8cd98f00b204e9800998ecf8427e'));
+  put.mockRejectedValueOnce(new Error('Network Error'));
+  expect(await writeToDrive(document, save)).toBe('failed');
+  expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);
 });
 
 it('writes nothing with another account', async () => {

@@ -1,12 +1,16 @@
-import type { FormFile } from '@/platform/fileStore';
+import { md5 } from '@noble/hashes/legacy.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { type FormFile, fileStore } from '@/platform/fileStore';
 import type { ExtractedError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { checkAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
-import { NEWER_VERSION, type ReplacedVersion } from './fileVersions';
+import { NEWER_VERSION } from './fileVersions';
 import { GoogleService } from './googleService';
 
+/** What the document was built on, and what was written over it. */
+export type ReplacedVersion = [replaced: string, written: string];
 export type WritingProblem = 'otherAccount' | 'expired' | 'denied' | 'missing' | 'newer' | 'failed';
 
 const problems: Record<string, WritingProblem> = {
@@ -17,7 +21,13 @@ const problems: Record<string, WritingProblem> = {
 };
 
 /** By document, what its last opening has read, or written since. */
-const openedVersions = new Map<string, { version: string }>();
+interface OpenedVersion {
+  version: string;
+  /** Written perhaps: the answer was lost. */
+  tried?: string;
+}
+
+const openedVersions = new Map<string, OpenedVersion>();
 
 export const noteOpenedVersion = (documentId: string, version: string) => openedVersions.set(documentId, { version });
 
@@ -30,7 +40,7 @@ export async function writeToDrive(
   save: () => Promise<FormFile | undefined>,
   ownVersions: string[] = [],
 ): Promise<ReplacedVersion | WritingProblem> {
-  const opened = openedVersions.get(document._id ?? '') ?? { version: '' };
+  const opened: OpenedVersion = openedVersions.get(document._id ?? '') ?? { version: '' };
   const readUser = () => getState().authentication.currentUser._id;
   const owner = readUser();
   const file = await save();
@@ -38,14 +48,24 @@ export async function writeToDrive(
   const problem = checkAccount(document);
   if (problem) return problem === 'signedOut' ? 'expired' : problem;
 
-  const knownVersions = ownVersions.includes(opened.version) ? ownVersions : [opened.version];
+  const { version: replaced, tried } = opened;
+  const knownVersions = [replaced, ...(ownVersions.includes(replaced) ? ownVersions : []), ...(tried ? [tried] : [])];
   const fileId = document.remoteId ?? '';
   return new Promise((resolve) => {
-    const succeed = (version: ReplacedVersion) => {
-      opened.version = version[1];
-      resolve(version);
+    const succeed = (written: string) => {
+      opened.version = written;
+      opened.tried = undefined;
+      resolve([replaced, written]);
     };
-    const fail = ({ code }: ExtractedError) => resolve(problems[code] ?? 'failed');
+    const fail = async ({ code }: ExtractedError) => {
+      const problem = problems[code] ?? 'failed';
+      // Google names a content by this sum: so it shows later whether the file has arrived all the same.
+      if (problem === 'failed' && document.service === 'google') {
+        const bytes = await fileStore.readBytes(file.uri).catch(() => undefined);
+        if (bytes) opened.tried = bytesToHex(md5(bytes));
+      }
+      resolve(problem);
+    };
     if (document.service === 'dropbox') {
       void DropboxService.syncDocumentWithDropbox(file, fileId, succeed, fail, knownVersions);
     } else {

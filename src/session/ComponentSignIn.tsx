@@ -32,7 +32,8 @@ function Title({ style }: { style: TextStyle }) {
 export function ComponentSignIn({ modalAuth = false, params }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
-  const signIn = () => TavixAuthService.openSignInWithTavix(params);
+  // Holds no button: that its page was closed is known only a moment later, and somebody may want it again at once.
+  const signIn = () => void TavixAuthService.openSignInWithTavix(params);
 
   return (
     <View style={[styles.panel, variant.panel]}>

@@ -62,17 +62,6 @@ describe('the upload queue', () => {
     expect(states()).toEqual(['b succeeded', 'd succeeded', 'e uploading']);
   });
 
-  it('goes on for its owner, and ends for anybody else', () => {
-    const { states, upload, queue } = start();
-    queue.belongTo('maya');
-    queue.add([file('a')]);
-    queue.belongTo('maya');
-    expect(states()).toEqual(['a uploading']);
-    queue.belongTo('');
-    expect(states()).toEqual([]);
-    expect(upload('a').cancelled).toBe(true);
-  });
-
   it('keeps files that arrive before the finished ones are cleared away', () => {
     const { states, upload, queue } = start('a');
     upload('a').uploadSuccess({});

@@ -62,9 +62,15 @@ function write(files: WaitingFile[]) {
     (earlier, { record, edits }) => ({ record: { ...record, earlier }, edits }),
     undefined,
   );
-  LocalStorageService.save(RECORD, newest ? JSON.stringify(newest.record) : '');
-  LocalStorageService.save(CHANGES, JSON.stringify(newest?.edits.changes ?? []));
-  LocalStorageService.save(FIELDS, JSON.stringify(newest?.edits.fields ?? []));
+  const texts: [StorageKey, string][] = [
+    [RECORD, newest ? JSON.stringify(newest.record) : ''],
+    [CHANGES, JSON.stringify(newest?.edits.changes ?? [])],
+    [FIELDS, JSON.stringify(newest?.edits.fields ?? [])],
+  ];
+  for (const [key, text] of texts) {
+    // Other tabs take a record that is written for one that waits for them.
+    if (LocalStorageService.getString(key) !== text) LocalStorageService.save(key, text);
+  }
 }
 
 export const findWaitingFile = (id?: string) => readWaitingFiles().find(({ record }) => record.id === id);

@@ -66,6 +66,7 @@ test('a folder whose documents fail to come never shows those of another', async
   await button(page, 'Travel').click();
   await expect(entry(page, 'Ferry Tickets')).toBeVisible();
   await button(page, 'Back').click();
+  await expect(button(page, 'Travel')).toBeFocused();
 
   await control.post('next', { name: 'getDocumentsInFolder', statusCode: 500, message: 'Not now' });
   await button(page, 'Studies').click();

@@ -23,8 +23,9 @@ export function focusScreen() {
  */
 export function showScreen(view: View) {
   const screen = view as unknown as HTMLElement;
-  const remember = ({ target }: FocusEvent) => {
-    if (target !== screen) lastStops.set(screen, target as HTMLElement);
+  const remember = () => {
+    const stop = document.activeElement as HTMLElement | null;
+    if (stop !== screen && screen.contains(stop)) lastStops.set(screen, stop as HTMLElement);
   };
   screen.inert = false;
   screen.tabIndex = -1;
@@ -32,8 +33,11 @@ export function showScreen(view: View) {
   shown = screen;
   focusScreen();
   screen.addEventListener('focusin', remember);
+  // All that is heard of a focus within a frame.
+  window.addEventListener('blur', remember);
   return () => {
     screen.removeEventListener('focusin', remember);
+    window.removeEventListener('blur', remember);
     screen.inert = true;
   };
 }

@@ -27,6 +27,8 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
 
   const open = useEffectEvent(() => {
     begin(written);
+    // An editor that was closed while it was asked never answers.
+    setIsSending(false);
     setIsVisible(true);
   });
   useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);

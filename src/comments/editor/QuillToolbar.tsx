@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { keepFocus } from '@/platform/keepFocus';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
@@ -38,7 +39,7 @@ export function QuillToolbar({ editor }: { editor: RefObject<Editor | null> }) {
   useEffect(() => editor.current?.on('format-change', (change) => setFormats(change.formats)), [editor]);
 
   return (
-    <View accessibilityRole="toolbar" style={styles.toolbar}>
+    <View {...keepFocus} accessibilityRole="toolbar" style={styles.toolbar}>
       {tools.map(({ name, label, icon }) => (
         <ToggleIconButton
           key={name}

@@ -35,11 +35,11 @@ interface ListLink {
 export const openListOfLink = createAction<ListLink>('links/openListOfLink');
 
 async function findOrganization(key: string) {
-  const found = isValidObjectId(key)
-    ? (await getOrganizationByIdApi(key)).data?.getOrganizationById
-    : (await getOrganizationByUrlApi(key)).data?.getOrganizationByUrl;
-  if (!found?.orgData) throw { code: ERROR_CODE.NOT_FOUND };
-  return found.orgData;
+  const url = isValidObjectId(key) ? (await getOrganizationByIdApi(key)).data?.getOrganizationById?.orgData?.url : key;
+  // Also by a link with its id: from this question the service learns which one the person used last.
+  const organization = url && (await getOrganizationByUrlApi(url)).data?.getOrganizationByUrl?.orgData;
+  if (!organization) throw { code: ERROR_CODE.NOT_FOUND };
+  return organization;
 }
 
 const findTeam = (selection: OrgSelect, teamId?: string) =>

@@ -25,6 +25,8 @@ interface Found<Organization> {
 
 export const getOrganizationApi = () => query<{ orgsOfUser: OrgSelect[] }>(operations.GET_ORG_LISTS);
 
+export const getPlansOfOrganizationsApi = () => query<{ orgsOfUser: OrgSelect[] }>(operations.GET_ORG_PLANS);
+
 export const getOrganizationByUrlApi = (url: string) =>
   query<{ getOrganizationByUrl: Found<OrganizationData> }>(operations.GET_ORG_BY_URL, { url });
 

@@ -24,6 +24,20 @@ export const GET_ORG_LISTS = gql`
   ${ZuravaWithTeams}
 `;
 
+/** By itself: a service that doesn't tell the plans refuses no more than this. */
+export const GET_ORG_PLANS = gql`
+  query plansOfOrgs {
+    orgsOfUser {
+      organization {
+        _id
+        payment {
+          type
+        }
+      }
+    }
+  }
+`;
+
 export const GET_ORG_BY_URL = gql`
   query getOrganizationByUrl($url: String!) {
     getOrganizationByUrl(url: $url) {

@@ -127,7 +127,7 @@ export const OrganizationData = gql`
     _id
     name
     avatarRemoteId
-    payment { type customerRemoteId }
+    payment { customerRemoteId }
     url
     domain
     totalMember

@@ -4,9 +4,8 @@ import { chooseUploadWorkspace } from './uploadWorkspaceSaga';
 const organizations: OrganizationData[] = [
   { _id: '1', name: 'First', url: 'first', domain: '' },
   { _id: '2', name: 'Domain', url: 'domain', domain: 'mail.fernhill.example' },
-  { _id: '3', name: 'Premium', url: 'premium', payment: { type: 'PREMIUM' } },
+  { _id: '3', name: 'Premium', url: 'premium' },
 ];
-const memberships = organizations.map((organization) => ({ organization }));
 const popular: Partial<UserData> = { email: 'maya@mailbox.example', isPopularDomain: true };
 
 it.each<[string, Partial<UserData>, string, boolean?]>([
@@ -21,11 +20,11 @@ it.each<[string, Partial<UserData>, string, boolean?]>([
   ['the one used last', { ...popular, lastAccessedOrgUrl: 'first' }, '1', true],
   ['the premium one', popular, '3', true],
 ])('sends a file from outside to %s', (_name, user, expected, becomesDefault = false) => {
-  const choice = chooseUploadWorkspace(memberships, user);
+  const choice = chooseUploadWorkspace(organizations, ['3'], user);
   expect(choice.kind === 'zurava' ? choice.organization._id : choice.kind).toBe(expected);
   expect(choice.kind === 'zurava' && choice.becomesDefault).toBe(becomesDefault);
 });
 
 it('keeps a person without a Zurava where they are', () => {
-  expect(chooseUploadWorkspace([], popular).kind).toBe('current');
+  expect(chooseUploadWorkspace([], [], popular).kind).toBe('current');
 });

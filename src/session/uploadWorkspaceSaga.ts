@@ -1,5 +1,5 @@
 import { delay, put, race, take } from 'redux-saga/effects';
-import { getOrganizationApi } from '@/organizations/organizationApi';
+import { getOrganizationApi, getPlansOfOrganizationsApi } from '@/organizations/organizationApi';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -35,9 +35,23 @@ const findByDomain = (organizations: OrganizationData[], { email, isPopularDomai
   return isPopularDomain || !domain ? undefined : organizations.find((each) => each.domain?.includes(domain));
 };
 
+const organizationsOf = (memberships: OrgSelect[] = []) =>
+  memberships.flatMap(({ organization }) => organization ?? []);
+
+/** A service that doesn't tell the plans has no premium ones. */
+async function findPremiumIds() {
+  const answer = await getPlansOfOrganizationsApi().catch(() => undefined);
+  return organizationsOf(answer?.data?.orgsOfUser).flatMap(({ _id, payment }) =>
+    payment?.type === PLAN_TYPE.PREMIUM ? _id : [],
+  );
+}
+
 /** Where a file from outside the app goes. The first rule that fits decides; without any it goes where the person is. */
-export function chooseUploadWorkspace(memberships: OrgSelect[], user: Partial<UserData>): UploadWorkspace {
-  const organizations = memberships.flatMap(({ organization }) => organization ?? []);
+export function chooseUploadWorkspace(
+  organizations: OrganizationData[],
+  premiumIds: string[],
+  user: Partial<UserData>,
+): UploadWorkspace {
   const defaultWorkspace = user.setting?.defaultWorkspace;
   if (defaultWorkspace) {
     return zurava(
@@ -54,7 +68,7 @@ export function chooseUploadWorkspace(memberships: OrgSelect[], user: Partial<Us
       true,
     );
   }
-  const premium = organizations.find(({ payment }) => payment?.type === PLAN_TYPE.PREMIUM);
+  const premium = organizations.find(({ _id }) => premiumIds.includes(_id));
   return zurava(premium ?? organizations[0], true);
 }
 
@@ -65,10 +79,11 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
     return;
   }
   try {
-    const memberships = (yield* typedCall(getOrganizationApi)).data?.orgsOfUser ?? [];
+    const organizations = organizationsOf((yield* typedCall(getOrganizationApi)).data?.orgsOfUser);
+    const premiumIds = yield* typedCall(findPremiumIds);
     const { user } = (yield* typedCall(queryUserToSelectWorkspace)).verifyToken;
     yield delay(CHOICE_PAUSE);
-    const choice = chooseUploadWorkspace(memberships, user);
+    const choice = chooseUploadWorkspace(organizations, premiumIds, user);
     if (choice.kind === 'zurava') {
       const { url, _id } = choice.organization;
       yield put(

@@ -27,6 +27,7 @@ async function start() {
 it('files a burst into the tabs that its records belong to, and counts each', async () => {
   const { come, filed, counted, wait } = await start();
   come('share', 2);
+  come('share', 2);
   come('request', 4);
   come('invitation', 201, 'me');
   come('of another', 201, 'else');
@@ -34,6 +35,10 @@ it('files a burst into the tabs that its records belong to, and counts each', as
   withdrawNotification('taken back');
   await wait();
   expect(filed()).toEqual([['share', 'of another'], ['invitation'], ['request']]);
+  expect(counted()).toEqual([2, 1, 1]);
+  come('share', 2);
+  await wait();
+  expect(filed()[0]).toEqual(['share', 'of another']);
   expect(counted()).toEqual([2, 1, 1]);
   withdrawNotification('request');
   expect(filed()[2]).toEqual([]);

@@ -20,6 +20,8 @@ import { followNotification, renewRequests } from './notificationEffects';
 const tabs = Object.values(NotificationTabFilterTypes);
 
 let gathered: NotificationData[] = [];
+/** Some come again, or with news of themselves. Each is told and counted once. */
+const told = new Set<string>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function tabOf({ actionType, target }: NotificationData, userId: string) {
@@ -34,19 +36,24 @@ function fileGathered(userId: string) {
   gathered = [];
   // Who has signed out meanwhile is told nothing any more.
   if (getState().authentication.currentUser._id !== userId) return;
-  for (const notification of arrived) followNotification(notification);
+  const news = arrived.filter(({ _id }) => !told.has(`${userId} ${_id}`));
+  for (const notification of news) {
+    told.add(`${userId} ${notification._id}`);
+    followNotification(notification);
+  }
   for (const tab of tabs) {
     const notifications = arrived.filter((notification) => tabOf(notification, userId) === tab);
     if (notifications.length === 0) continue;
     const notificationState = IStateNotificationStatus.Increase;
-    dispatch(updateNotificationStatusByTab({ tab, notificationState, count: notifications.length }));
+    const count = notifications.filter((notification) => news.includes(notification)).length;
+    if (count > 0) dispatch(updateNotificationStatusByTab({ tab, notificationState, count }));
     dispatch(updateNotification({ notifications, fetchBehavior: NotificationFetchType.AddToTop, tab }));
   }
 }
 
 /** What comes in one burst is filed together, so that the lists are drawn once. */
 export function gatherNotification(notification: NotificationData, userId: string) {
-  gathered.push(notification);
+  gathered = [...gathered.filter(({ _id }) => _id !== notification._id), notification];
   clearTimeout(timer);
   timer = setTimeout(() => fileGathered(userId), GATHERING_TIME);
 }

@@ -11,4 +11,4 @@ export class Refusal extends Error {
 
 /** Answers without a status are the changed thing itself. */
 export const isDone = (answer: BasicResponse | null | undefined) =>
-  answer != null && (answer.statusCode === undefined || answer.statusCode === 200);
+  answer != null && (answer.statusCode ?? 200) === 200;

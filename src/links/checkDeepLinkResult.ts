@@ -34,9 +34,12 @@ const readInvitation = (token: string): { exp: number; email: string } =>
   JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
 
 async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
-  const invitationToken = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
+  let invitationToken: string;
   let invitationEmail: string;
   try {
+    const token = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
+    // On its way through mails and browsers an equals sign at its end gets escaped.
+    invitationToken = decodeURIComponent(token);
     const { exp, email } = readInvitation(invitationToken);
     if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);
     invitationEmail = email;

@@ -31,6 +31,8 @@ export interface DeepLinkResult {
   didDeepLinkLand: boolean;
   /** The payload is kept until the target could be shown, also for another account. */
   persistPayload: boolean;
+  /** The person has just agreed to it, whatever other links have come meanwhile. */
+  isConfirmed?: boolean;
   /** Where the link leads can only be found out once somebody is signed in. */
   needsAccount?: boolean;
 }

@@ -100,7 +100,7 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   if (query.get('action') === 'request_access') {
     if (!getState().authentication.fetchTokenSuccess) return { needsAccount: true };
     await confirmLeavingDocument();
-    return deeplinkToNotificationScreen(documentId);
+    return { ...(await deeplinkToNotificationScreen(documentId)), isConfirmed: true };
   }
   const credentialId = query.get('credentials-id');
   if (credentialId) return followHandOver(documentId, credentialId);
@@ -109,5 +109,5 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   if (!isOn(RouteName.VIEWER)) return navigateTo(RouteName.DOCUMENT_LOADING, params);
   if (getState().document.documentDetail._id === documentId) return {};
   await confirmLeavingDocument();
-  return replaceWith(RouteName.DOCUMENT_LOADING, params);
+  return { ...replaceWith(RouteName.DOCUMENT_LOADING, params), isConfirmed: true };
 }

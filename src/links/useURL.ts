@@ -31,7 +31,7 @@ export function useURL() {
     // A link that somebody declined to follow, or that can't be read, is dropped.
     const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
     // The service took its time, and the person has followed another link since.
-    if (!result || newest.current !== url) return;
+    if (!result || (newest.current !== url && !result.isConfirmed)) return;
     if (result.needsAccount) {
       const followAgain = () => void queue(url, flow);
       addDeepLink({ id: RouteName.HOME, type: DeepLinkEnum.NAVIGATE, action: followAgain });

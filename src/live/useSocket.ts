@@ -53,7 +53,7 @@ const SESSION_EVENTS: SessionEvent[] = [
   SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS,
 ];
 
-/** Opens the live connection anew for every verified session and announces the user on it. */
+/** Opens the live connection anew for every verified session. */
 export function useSocket() {
   const accessToken = useAppSelector(getAccessToken);
   const refreshToken = useAppSelector(getRefreshTokenState);
@@ -70,11 +70,6 @@ export function useSocket() {
     if (!accessToken || !refreshToken || !userId || !isVerified) {
       return;
     }
-    // Again after every drop too: the service forgets who was on a lost connection.
-    socket.announce = () => {
-      socket.emit(SocketEvent.ADD_USER_TO_ROOM, { userId });
-      socket.emit(SocketEvent.USER_LOGIN, { userId });
-    };
     socket.onRefused = () => {
       // Once for each session: a check that ends well opens the connection again.
       if (checkedFor.current !== refreshToken) dispatch(verifyToken());
@@ -85,7 +80,6 @@ export function useSocket() {
     // What other parts of the app listen to went with the former connection.
     dispatch(reconnectAllSockets());
     return () => {
-      socket.announce = () => {};
       dispatch(removeSockets(SESSION_EVENTS));
     };
   }, [accessToken, refreshToken, userId, isVerified]);

@@ -1,6 +1,7 @@
 import { type Socket as Connection, io, type ManagerOptions, type SocketOptions } from 'socket.io-client';
 import { PublicKey } from '@/platform/configuration';
 import type { BasicResponse } from '@/state/records';
+import { SocketEvent } from './socketEvent';
 import { getState } from './storeAccess';
 
 // Every event has a payload of its own, which its listener knows.
@@ -10,14 +11,16 @@ type Listener = (...payload: any[]) => void;
 /** A service that confirms anything has done so by then. */
 const FIRST_WORD_MS = 3000;
 
+/** So long it takes to come back to a service that has ended the connection itself. */
+const RETURN_MS = 1000;
+
 /** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
 class Socket {
   private connection?: Connection;
+  private returnTimer?: ReturnType<typeof setTimeout>;
   private readonly connectListeners = new Set<() => void>();
   /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
   onRefused = () => {};
-  /** Says who this is: the first thing on each connection, since the service gives nobody's messages to others. */
-  announce = () => {};
   /**
    * Whether this service says when a message has arrived. Without that, a lost one can't be told from the others. Known
    * with its first word, or when none comes.
@@ -31,6 +34,7 @@ class Socket {
   }
 
   closeConnection() {
+    clearTimeout(this.returnTimer);
     this.connection?.close();
   }
 
@@ -38,19 +42,35 @@ class Socket {
   startConnectionWithQuery() {
     this.closeConnection();
     const { refreshToken, xmb } = getState().authentication;
-    this.connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
-    this.connection.on('connect', () => {
-      this.announce();
+    const connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
+    this.connection = connection;
+    this.announce(connection);
+    connection.on('connect', () => {
       // Those that they add wait for the next one.
       for (const listener of [...this.connectListeners]) listener();
     });
-    this.connection.on('disconnect', () => {
+    connection.on('disconnect', (reason) => {
       this.lostAt = Date.now();
+      this.announce(connection);
+      // A lost network is tried again by itself. A farewell isn't: if the session has ended, the door says so.
+      if (reason === 'io server disconnect') this.returnTimer = setTimeout(() => connection.connect(), RETURN_MS);
     });
-    this.connection.on('connect_error', () => {
-      // A lost network is tried again by itself; a refusal at the door isn't.
-      if (!this.connection?.active) this.onRefused();
+    connection.on('connect_error', () => {
+      // The same goes for a refusal at the door.
+      if (!connection.active) this.onRefused();
     });
+  }
+
+  /**
+   * Says who this is, ahead of all that waits for the next connection: the service takes nothing in the name of somebody
+   * whom it doesn't know, and gives nobody's messages to others.
+   */
+  private announce(connection: Connection) {
+    const userId = getState().authentication.currentUser._id;
+    const waiting = connection.sendBuffer.splice(0);
+    if (userId)
+      for (const event of [SocketEvent.ADD_USER_TO_ROOM, SocketEvent.USER_LOGIN]) connection.emit(event, { userId });
+    connection.sendBuffer.push(...waiting);
   }
 
   /** Runs at every connection and reconnection, also of a connection that replaces this one. */

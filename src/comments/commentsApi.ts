@@ -9,6 +9,6 @@ export interface MentionCandidate {
 }
 
 export const getMentionListApi = ({ documentId, searchKey }: { documentId: string; searchKey?: string }) =>
-  query<{ getMentionList: { mentionList: MentionCandidate[] } }>(operations.GET_MENTION_LIST, {
+  query<{ getMentionList: { mentionList: MentionCandidate[] | null } }>(operations.GET_MENTION_LIST, {
     input: { documentId, searchKey, excludeUserIds: [] },
   });

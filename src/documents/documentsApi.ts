@@ -1,18 +1,28 @@
+import type { DocumentNode } from 'graphql';
 import { answerOf, mutate, query, queryOfPages } from '@/services/requests/calls';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
 
-export interface DocumentPageAnswer {
-  getDocuments: { documents: DocumentData[]; cursor?: string | null; hasNextPage?: boolean | null; total?: number };
+interface DocumentPage {
+  documents?: DocumentData[] | null;
+  cursor?: string | null;
+  hasNextPage?: boolean | null;
+  total?: number;
+}
+
+/** An empty list may come as nothing at all. */
+export async function askForDocuments(operation: DocumentNode, input: object) {
+  const { getDocuments: page } = await answerOf(query<{ getDocuments: DocumentPage }>(operation, { input }));
+  return { getDocuments: { ...page, documents: page.documents ?? [] } };
 }
 
 /** Also the list of a Zurava, when the request names one. */
 export const getDocumentsApi = (input: DocumentListRequest) =>
-  answerOf(query<DocumentPageAnswer>(input.orgId ? operations.DOCUMENT_LIST_ORG : operations.DOCUMENT_LIST, { input }));
+  askForDocuments(input.orgId ? operations.DOCUMENT_LIST_ORG : operations.DOCUMENT_LIST, input);
 
 export const getDocumentsTeamApi = (input: DocumentListRequest) =>
-  answerOf(query<DocumentPageAnswer>(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, { input }));
+  askForDocuments(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, input);
 
 export async function queryGetDocumentDetail(documentId: string) {
   const { data, pageRevision } = await queryOfPages<{ document: DocumentData }>(operations.GET_DOCUMENT, {
@@ -78,7 +88,7 @@ export const renameDocumentApi = (input: { documentId: string; newDocumentName: 
   mutate<{ renameDocument: BasicResponse }>(operations.RENAME_DOCUMENT, { input });
 
 export const checkThirdPartyStorageApi = ({ remoteIds }: { remoteIds: string[] }) =>
-  query<{ checkThirdPartyStorage: StoredCloudFile[] }>(operations.CHECK_THIRD_PARTY_STORAGE, { remoteIds });
+  query<{ checkThirdPartyStorage: StoredCloudFile[] | null }>(operations.CHECK_THIRD_PARTY_STORAGE, { remoteIds });
 
 export const createPDFFormApi = ({
   remoteId,

@@ -1,8 +1,9 @@
 import { Fact, FactsPage, Place } from '@/documents/FactsPage';
+import { formatDay } from '@/documents/formatDay';
 import { useFacts } from '@/documents/useFacts';
 import { DocumentTypes } from '@/state/document/documentEnums';
 import type { FolderData } from '@/state/records';
-import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
+import { DateFormats } from '@/ui/theme/dateFormats';
 import { queryGetFolderDetail } from './foldersApi';
 
 const askFolder = async (folderId: string) => (await queryGetFolderDetail(folderId)).data?.getFolderDetail ?? undefined;
@@ -19,9 +20,7 @@ const Facts = ({ folder }: { folder?: FolderData }) => (
     </Fact>
     <Fact label="Location">{folder && <Place name={folder.belongsTo?.location?.name} icon={iconOf(folder)} />}</Fact>
     <Fact label="Creator">{folder?.ownerName ?? ''}</Fact>
-    <Fact label="Creation Date">
-      {folder?.createdAt ? dayjs(Number(folder.createdAt)).format(DateFormats.MMDDYY) : ''}
-    </Fact>
+    <Fact label="Creation Date">{folder?.createdAt ? formatDay(folder.createdAt, DateFormats.MMDDYY) : ''}</Fact>
     <Fact label="Documents number">{folder ? String(folder.totalDocument ?? 0) : ''}</Fact>
   </>
 );

@@ -1,5 +1,5 @@
-import type { DocumentPageAnswer } from '@/documents/documentsApi';
-import { answerOf, mutate, query } from '@/services/requests/calls';
+import { askForDocuments } from '@/documents/documentsApi';
+import { mutate, query } from '@/services/requests/calls';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
@@ -63,4 +63,4 @@ export const queryGetFolderDetail = (folderId: string) =>
   query<{ getFolderDetail?: FolderData | null }>(operations.GET_FOLDER_DETAIL, { folderId });
 
 export const getDocumentsInFolderApi = (input: FolderDocumentsRequest) =>
-  answerOf(query<DocumentPageAnswer>(operations.GET_DOCUMENTS_IN_FOLDER, { input }));
+  askForDocuments(operations.GET_DOCUMENTS_IN_FOLDER, input);

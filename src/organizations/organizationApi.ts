@@ -1,3 +1,4 @@
+import type { DocumentNode } from 'graphql';
 import { clientCustomHeader } from '@/services/graphqlClient';
 import { mutate, query } from '@/services/requests/calls';
 import type { InvitationTokenStatus } from '@/state/organization/organizationEnums';
@@ -23,9 +24,15 @@ interface Found<Organization> {
   orgData?: Organization | null;
 }
 
-export const getOrganizationApi = () => query<{ orgsOfUser: OrgSelect[] }>(operations.GET_ORG_LISTS);
+/** An empty list may come as nothing at all. */
+async function askForOrganizations(operation: DocumentNode) {
+  const { data } = await query<{ orgsOfUser?: OrgSelect[] | null }>(operation);
+  return { data: data && { orgsOfUser: data.orgsOfUser ?? [] } };
+}
 
-export const getPlansOfOrganizationsApi = () => query<{ orgsOfUser: OrgSelect[] }>(operations.GET_ORG_PLANS);
+export const getOrganizationApi = () => askForOrganizations(operations.GET_ORG_LISTS);
+
+export const getPlansOfOrganizationsApi = () => askForOrganizations(operations.GET_ORG_PLANS);
 
 export const getOrganizationByUrlApi = (url: string) =>
   query<{ getOrganizationByUrl: Found<OrganizationData> }>(operations.GET_ORG_BY_URL, { url });
@@ -48,11 +55,11 @@ export const createZuravaApi = (organization: NewZurava) =>
   mutate<{ createOrganization: { organization: OrganizationData } }>(operations.CREATE_ORGANIZATION, { organization });
 
 export const getUsersSameDomainApi = () =>
-  query<{ getUsersSameDomain: InvitablePerson[] }>(operations.GET_USERS_SAME_DOMAIN);
+  query<{ getUsersSameDomain: InvitablePerson[] | null }>(operations.GET_USERS_SAME_DOMAIN);
 
 /** The token needs the contacts scope; without it the service answers with status code 403. */
 export const getGoogleContactsApi = (accessToken: string) =>
-  query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
+  query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] | null }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
 
 export const sendRequestJoinOrgApi = (orgId: string) =>
   mutate<{ sendRequestJoinOrg: { requestData?: { _id: string } | null } }>(operations.SEND_REQUEST_JOIN_ORG, { orgId });

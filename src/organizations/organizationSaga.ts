@@ -140,14 +140,14 @@ function* createOrgStartedDocumentSaga() {
 
 function* getUsersSameDomainSaga() {
   const { data } = yield* typedCall(getUsersSameDomainApi);
-  yield put(triggers.setUsersSameDomain(data?.getUsersSameDomain));
+  yield put(triggers.setUsersSameDomain(data?.getUsersSameDomain ?? []));
 }
 
 function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogleContacts>) {
   const { accessToken, callbackSuccess, callbackFailure } = payload;
   try {
     const { data } = yield* typedCall(getGoogleContactsApi, accessToken);
-    yield put(triggers.setUsersSameDomain(data?.getGoogleContacts));
+    yield put(triggers.setUsersSameDomain(data?.getGoogleContacts ?? []));
     callbackSuccess?.();
   } catch (error) {
     // The person left the contacts out when they signed in; the caller asks for them.

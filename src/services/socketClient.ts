@@ -68,8 +68,11 @@ class Socket {
   private announce(connection: Connection) {
     const userId = getState().authentication.currentUser._id;
     const waiting = connection.sendBuffer.splice(0);
-    if (userId)
-      for (const event of [SocketEvent.ADD_USER_TO_ROOM, SocketEvent.USER_LOGIN]) connection.emit(event, { userId });
+    if (userId) {
+      // Whether it is answered tells as soon as can be what to expect of this service.
+      this.emit(SocketEvent.ADD_USER_TO_ROOM, { userId }, () => {});
+      this.emit(SocketEvent.USER_LOGIN, { userId });
+    }
     connection.sendBuffer.push(...waiting);
   }
 

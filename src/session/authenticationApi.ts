@@ -54,7 +54,7 @@ export const deleteDefaultSignatureApi = (index: number) =>
   mutate<{ deleteSignatureByIndex: Pick<UserData, 'signatures'> }>(operations.DELETE_SIGNATURE_BY_ID, { index });
 
 export const getUserSignatureSignedUrlsApi = () =>
-  query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
+  query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] | null }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
 
 export const signInWithTavixApi = (code: string) =>
   answerOf(

@@ -13,7 +13,7 @@ export interface ImageUploadAddress {
 }
 
 export const getNewAnnotationsByDocumentIdApi = (documentId: string) =>
-  queryOfPages<{ getAnnotations: AnnotationItem[] }>(operations.GET_ANNOTATIONS, { documentId });
+  queryOfPages<{ getAnnotations: AnnotationItem[] | null }>(operations.GET_ANNOTATIONS, { documentId });
 
 export const updateBookmarksApi = ({
   bookmarks,

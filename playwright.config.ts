@@ -1,12 +1,17 @@
 import { defineConfig } from '@playwright/test';
 
-export default defineConfig({
+export default defineConfig<{ isPlain: boolean }>({
   testDir: 'e2e',
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
+  projects: [
+    { name: 'journeys' },
+    // Some of them again, with a service that promises no more than it must.
+    { name: 'plain', grep: /@plain/, use: { isPlain: true } },
+  ],
   use: {
     viewport: { width: 375, height: 812 },
     hasTouch: true,

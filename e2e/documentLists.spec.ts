@@ -65,7 +65,9 @@ const workspaces: [string, Record<string, string>][] = [
   ],
 ];
 
-test('every tab of every workspace shows what belongs there, and the choice outlives a reload', async ({ page }) => {
+test('every tab of every workspace shows what belongs there, and the choice outlives a reload', {
+  tag: '@plain',
+}, async ({ page }) => {
   await startAs(page, clara, 'Harbor & Pine');
   for (const [index, [workspace, tabs]] of workspaces.entries()) {
     if (index > 0) {

@@ -1,7 +1,9 @@
 import { type Browser, type BrowserContextOptions, test as base, type Page } from '@playwright/test';
 import { Control, startService } from './localService';
 
-export const test = base.extend<{ control: Control }, { service: string }>({
+export const test = base.extend<{ control: Control; isPlain: boolean }, { service: string }>({
+  /** With a service that promises no more than it must. */
+  isPlain: [false, { option: true }],
   service: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the wanted fixtures from this pattern
     async ({}, use) => {
@@ -14,9 +16,10 @@ export const test = base.extend<{ control: Control }, { service: string }>({
   baseURL: async ({ service }, use) => use(service),
   // For every test, also one that plays no fate itself: the test before it may have.
   control: [
-    async ({ service }, use) => {
+    async ({ service, isPlain }, use) => {
       const control = new Control(service);
       await control.post('reset');
+      if (isPlain) await control.post('plain');
       await use(control);
     },
     { auto: true },

@@ -29,7 +29,12 @@ test('live updates follow the workspace: none is left behind, and none outlives 
   await expect.poll(() => control.subscriptionsOf(clara)).toEqual([]);
 });
 
-test('what a colleague does shows at once, until membership ends', async ({ page, browser, baseURL, control }) => {
+test('what a colleague does shows at once, until membership ends', { tag: '@plain' }, async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
   const colleague = await anotherPerson(browser, String(baseURL));
   await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(colleague, tomas, 'Harbor & Pine')]);
   await Promise.all([openTab(page, 'Harbor & Pine'), openTab(colleague, 'Harbor & Pine')]);
@@ -58,7 +63,7 @@ const SHARE = `mutation ($input: ShareDocumentInput!) { shareDocument(input: $in
 const COPY = `mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }`;
 const ZURAVAS = '{ orgsOfUser { organization { _id } } }';
 
-test('while one uploads, what others send lands at once in the list where it belongs', async ({
+test('while one uploads, what others send lands at once in the list where it belongs', { tag: '@plain' }, async ({
   page,
   control,
   service,

@@ -16,7 +16,7 @@ async function openCentre(page: Page, tabName: string) {
 const untilTold = (control: Control, email: string) =>
   expect.poll(() => control.subscriptionsOf(email)).toContain('newNotification');
 
-test('who asks for access is told of at once, and may comment as soon as the owner agrees', async ({
+test('who asks for access is told of at once, and may comment as soon as the owner agrees', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,

@@ -17,7 +17,7 @@ type Search = { input: { searchKey: string } };
 const asked = async (control: Control, name: string) =>
   (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
 
-test('invited people find the document at once, and lose it with their role', async ({
+test('invited people find the document at once, and lose it with their role', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -99,7 +99,7 @@ test('refused choices leave role and link as the service holds them, also two qu
   await expect(page.getByText('Updating')).toHaveCount(0);
 });
 
-test('a link lets a guest in until it is closed, and the owner hears nothing of it', async ({
+test('a link lets a guest in until it is closed, and the owner hears nothing of it', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,

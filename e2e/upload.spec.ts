@@ -126,7 +126,7 @@ test('a Zurava hears of an upload when its member says so', async ({ page, brows
   expect(sent?.input).toMatchObject({ isNotify: true });
 });
 
-test('a file lands in the place on screen: own space, team or folder', async ({ page }) => {
+test('a file lands in the place on screen: own space, team or folder', { tag: '@plain' }, async ({ page }) => {
   await startAs(page, clara, 'Harbor & Pine');
   await upload(page, [await pdfFile('Own.pdf')]);
   await expect(row(page, 'Own')).toBeVisible();

@@ -68,7 +68,7 @@ test('the other sees each step that is taken back or done again once', async ({ 
   await expectSameFor(late, mine, theirs);
 });
 
-test('what is drawn without a connection arrives once, and only in its document', async ({
+test('what is drawn without a connection arrives once, and only in its document', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -95,7 +95,7 @@ test('what is drawn without a connection arrives once, and only in its document'
   await expectSameFor(late, mine, theirs);
 });
 
-test('marks go on in both directions after the app was hidden and its connection ended', async ({
+test('marks go on in both directions after the app was hidden and its connection ended', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,

@@ -36,7 +36,7 @@ async function useEveryTool(document: DocumentSteps) {
   }
 }
 
-test('a mark of every tool looks the same to others and when the document is opened again', async ({
+test('a mark of every tool looks the same to others and when the document is opened again', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,

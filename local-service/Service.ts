@@ -20,7 +20,7 @@ import { PushMessages } from './notifications/PushMessages';
 import { Sockets } from './rooms/Sockets';
 import { seedWorld } from './seed/seedWorld';
 import { GraphQLServer } from './server/graphqlServer';
-import { allowOrigins } from './server/http';
+import { allowOrigins, hasOwnHost, isFromOutside } from './server/http';
 import { LiveEvents } from './server/LiveEvents';
 import type { AllParts } from './server/parts';
 import { RestServer } from './server/RestServer';
@@ -46,9 +46,9 @@ const routes = [
 /** One running service: what its parts share, and the one port on which they answer. */
 export class Service implements AllParts {
   readonly world = new World();
-  readonly live = new LiveEvents();
-  readonly push = new PushMessages();
   readonly fate = new Fate();
+  readonly live = new LiveEvents(this.fate);
+  readonly push = new PushMessages();
   readonly mail = new Mail(this.fate);
   readonly remoteConfiguration = new RemoteConfiguration();
   readonly signedTokens = new SignedTokens();
@@ -80,7 +80,8 @@ export class Service implements AllParts {
     });
     this.http.on('upgrade', (request, socket, head) => {
       const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-      if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
+      if (isFromOutside(request)) socket.destroy();
+      else if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
       else if (!pathname.startsWith('/socket.io/')) socket.destroy();
     });
     // A slow upload of a large file may take longer than the five minutes that Node allows by itself.
@@ -92,7 +93,11 @@ export class Service implements AllParts {
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
-    allowOrigins(request, response);
+    if (!hasOwnHost(request)) {
+      response.statusCode = 403;
+      return response.end();
+    }
+    allowOrigins(request, response, this.fate.isPlain('ownPagesOnly'));
     if (request.method === 'OPTIONS') {
       response.statusCode = 204;
       return response.end();

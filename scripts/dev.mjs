@@ -6,7 +6,7 @@ buildPages();
 const servicePort = process.env.PORT ?? '8300';
 const appPort = String(Number(servicePort) + 1);
 keepRunning(bin('tsx'), ['watch', '--clear-screen=false', 'local-service/main.ts'], { PORT: servicePort });
-keepRunning(bin('expo'), ['start', '--web', '--port', appPort], {
+keepRunning(bin('expo'), ['start', '--web', '--localhost', '--port', appPort], {
   ...quietExpo,
   CI: '',
   EXPO_PUBLIC_SERVICE: `http://localhost:${servicePort}`,

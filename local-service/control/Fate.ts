@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { PlainWay } from './plainness';
 import { withoutSecrets } from './withoutSecrets';
 
 export type Kind = 'query' | 'mutation' | 'subscription' | 'rest' | 'socket' | 'storage' | 'telemetry' | 'mail';
@@ -42,10 +43,18 @@ export class Fate {
   private slowness = 0;
   private readonly held = new Set<() => void>();
   private readonly cuts = new Map<string, number>();
+  private plainWays = new Set<PlainWay>();
 
   plan(plan: Plan) {
     this.plans.push({ ...plan, times: plan.times ?? 1 });
   }
+
+  /** Makes the service as plain as the given ways say, and no plainer. */
+  simplify(ways: Iterable<PlainWay>) {
+    this.plainWays = new Set(ways);
+  }
+
+  isPlain = (way: PlainWay): boolean => this.plainWays.has(way);
 
   slow(maxMs: number) {
     this.slowness = maxMs;
@@ -108,6 +117,7 @@ export class Fate {
     this.release();
     this.plans = [];
     this.slowness = 0;
+    this.plainWays.clear();
     this.cuts.clear();
     this.entries = [];
   }

@@ -2,7 +2,7 @@ import type { Provider } from '../cloud/CloudAccounts';
 import { invite } from '../organizations/invitations';
 import { managersOf } from '../organizations/membership';
 import { findByUrl } from '../organizations/organizationUrl';
-import { json } from '../server/http';
+import { isLocal, json } from '../server/http';
 import type { AllParts, PartName, Parts } from '../server/parts';
 import type { RestCall, Route } from '../server/routes';
 import type { Person } from '../world/records';
@@ -11,6 +11,7 @@ import { addPeople, type Wanted } from './addPeople';
 import { setAccess, setMember } from './asIfByOthers';
 import type { Plan } from './Fate';
 import { notifyAs } from './notifyAs';
+import { plainWays } from './plainness';
 
 type Given = Record<string, unknown>;
 type Control = (service: AllParts, given: Given, call: RestCall<PartName>) => unknown;
@@ -104,6 +105,11 @@ const controls: Record<string, Control> = {
     fate.slow(Number(maxMs ?? 0));
     return { done: true };
   },
+  /** Makes the service as plain as real ones may be: in the given ways, or in all. */
+  'POST plain': ({ fate }, { ways = plainWays }) => {
+    fate.simplify(ways as typeof plainWays);
+    return { done: true };
+  },
   'POST config': ({ remoteConfiguration }, { key, value }) => {
     remoteConfiguration.set(String(key), value);
     return { done: true };
@@ -112,7 +118,7 @@ const controls: Record<string, Control> = {
 
 const isFromHere = ({ request }: RestCall) => {
   const origin = request.headers.get('origin');
-  return !origin || ['localhost', '127.0.0.1', '[::1]'].includes(URL.canParse(origin) ? new URL(origin).hostname : '');
+  return !origin || isLocal(origin);
 };
 
 /** Calls with which a person or a test plays fate. */

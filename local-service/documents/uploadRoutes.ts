@@ -1,4 +1,5 @@
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { withoutOwnFields } from '../control/plainness';
 import { addFileChange, isMerge, isNewChange } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
 import { json } from '../server/http';
@@ -72,7 +73,7 @@ function takeNewContent(call: Call<'live' | 'signedTokens' | 'sockets' | 'storag
   announceName(service, document);
 }
 
-export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'sockets' | 'storage'>[] = [
+export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'sockets' | 'storage'>[] = [
   {
     method: 'POST',
     path: '/document/upload',
@@ -118,7 +119,7 @@ export const uploadRoutes: Route<'live' | 'push' | 'signedTokens' | 'sockets' | 
     answer: async ({ readJson, call, note }) => {
       const given = await readJson<NewContent>();
       note(given);
-      takeNewContent(call, given);
+      takeNewContent(call, call.service.fate.isPlain('bareFields') ? withoutOwnFields(given) : given);
       return json({ message: 'Success', statusCode: 200 });
     },
   },

@@ -1,6 +1,8 @@
 import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
+import { StoredFile } from '@/xfdf/pageSteps';
 import type { Session } from '../account/Sessions';
+import { withoutOwnFields } from '../control/plainness';
 import { Call } from '../server/Call';
 import { originOf } from '../server/http';
 import { done } from '../server/operations';
@@ -12,7 +14,8 @@ import { endDriveTurns } from './driveSync';
 import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
-type Kept = { session: Session | null };
+/** A plain service knows somebody only once they have said who they are. */
+type Kept = { session: Session | null; isNamed?: boolean };
 
 type Answer = { message: string; statusCode: number; code?: string };
 
@@ -61,8 +64,6 @@ export class Sockets {
   }
 
   private welcome(connection: Connection) {
-    const { session } = connection.data as Kept;
-    const call = new Call(this.service, originOf(connection.request), session);
     connection.on('disconnect', () => {
       endStoring(this.service, connection.id);
       endDriveTurns(this.service, connection.id);
@@ -70,19 +71,27 @@ export class Sockets {
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {
-      before = before.then(() => this.receive(name, payload, call, connection, confirm));
+      before = before.then(() => {
+        if (name === 'addUserToRoom') connection.data.isNamed = true;
+        const call = new Call(this.service, originOf(connection.request), this.sessionOf(connection));
+        return this.receive(name, payload, call, connection, confirm);
+      });
     });
   }
+
+  private readable = (payload: unknown) =>
+    this.service.fate.isPlain('bareFields') ? withoutOwnFields(payload) : payload;
 
   /** Says how it went, unless fate lets the message vanish on its way. */
   private async receive(
     name: string,
-    payload: unknown,
+    given: unknown,
     call: Call<PartName>,
     connection: Connection,
     confirm?: (answer: Answer) => void,
   ) {
     const { fate } = this.service;
+    const payload = this.readable(given);
     const plan = fate.take(name);
     await fate.delay(plan);
     let answer: Answer = done;
@@ -98,15 +107,15 @@ export class Sockets {
       answer = { message, statusCode, code };
       if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
     }
-    fate.log({ kind: 'socket', name, user: call.email, input: payload, status: answer.statusCode });
-    if (!plan?.drop && !plan?.losesAnswer) confirm?.(answer);
+    fate.log({ kind: 'socket', name, user: call.email, input: given, status: answer.statusCode });
+    if (!plan?.drop && !plan?.losesAnswer && !fate.isPlain('confirmsNothing')) confirm?.(answer);
   }
 
   /** All devices of a person, or all but the one of the given session. */
   tellPerson(personId: string, event: string, payload: unknown, exceptSessionId = '') {
     for (const connection of this.connections()) {
-      const { session } = connection.data as Kept;
-      if (session?.personId === personId && session.id !== exceptSessionId) connection.emit(event, payload);
+      const session = this.sessionOf(connection);
+      if (session?.personId === personId && session.id !== exceptSessionId) this.tell(connection, event, payload);
     }
   }
 
@@ -119,13 +128,27 @@ export class Sockets {
     for (const connection of this.connections()) {
       if (connection === sender || !connection.rooms.has(documentRoom(documentId))) continue;
       if (toAll || (document && documentRole(this.service.world, this.personOf(connection), document))) {
-        connection.emit(event, payload);
+        this.tell(connection, event, payload);
       }
     }
   }
 
+  private tell(connection: Connection, event: string, payload: unknown) {
+    const { fate } = this.service;
+    const isOwnNews = Object.values<unknown>(StoredFile).includes((payload as { type?: unknown } | null)?.type);
+    if (fate.isPlain('bareFields') && isOwnNews) return;
+    for (let times = fate.isPlain('tellsTwice') ? 2 : 1; times > 0; times -= 1) {
+      connection.emit(event, this.readable(payload));
+    }
+  }
+
+  private sessionOf({ data }: Connection): Session | null {
+    const { session, isNamed } = data as Kept;
+    return isNamed || !this.service.fate.isPlain('waitsForName') ? session : null;
+  }
+
   private personOf(connection: Connection): Person | null {
-    return this.service.world.people.get((connection.data as Kept).session?.personId ?? '') ?? null;
+    return this.service.world.people.get(this.sessionOf(connection)?.personId ?? '') ?? null;
   }
 
   connections(): Connection[] {
@@ -140,8 +163,12 @@ export class Sockets {
   }
 
   disconnect(isMeant: (connection: Connection) => boolean) {
-    // The transport is cut, as a lost network would: the app's client then connects again by itself.
-    for (const connection of this.connections()) if (isMeant(connection)) connection.conn.close();
+    for (const connection of this.connections()) {
+      if (!isMeant(connection)) continue;
+      // Else the transport is cut, as a lost network would: the app's client then connects again by itself.
+      if (this.service.fate.isPlain('endsConnections')) connection.disconnect(true);
+      else connection.conn.close();
+    }
   }
 
   cut(personId?: string) {

@@ -86,6 +86,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
   person: Person,
   given: Change,
   sender: string,
+  lastHolds = false,
 ): Change | undefined {
   const { annotationId, changeId, pageRevision } = given;
   if (!annotationId || !given.xfdf) refuse('invalid_input');
@@ -96,7 +97,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const author = checkRight(world, document, person, change);
   if (changeId) document.takenChanges.add(changeId);
   const before = document.annotations.get(annotationId);
-  if (isOutdated(change, before, sender)) return undefined;
+  if (!lastHolds && isOutdated(change, before, sender)) return undefined;
   document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender, changedAt: Date.now() });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);

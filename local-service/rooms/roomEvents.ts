@@ -16,7 +16,7 @@ import { documentRoom } from './roomNames';
 /** What it returns joins the answer to the sender. */
 export type RoomEvent = (
   payload: never,
-  call: Call<'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
+  call: Call<'fate' | 'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
   connection: Connection,
 ) => void | object | Promise<void>;
 
@@ -91,7 +91,7 @@ export const roomEvents: Record<string, RoomEvent> = {
   annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
     const { person, service, world } = call;
     const document = requireDocument(call, payload.roomId);
-    const change = storeAnnotation(world, document, person, payload, sender.id);
+    const change = storeAnnotation(world, document, person, payload, sender.id, service.fate.isPlain('lastHolds'));
     if (!change) return;
     const relayed = { ...change, documentId: document._id, userId: person._id, email: person.email };
     service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });

@@ -1,3 +1,5 @@
+import type { Fate } from '../control/Fate';
+
 type Waiting = { push(payload: unknown): void; end(): void };
 export type LiveSubscription = { field: string; key: string; personId: string; sessionId: string };
 
@@ -9,8 +11,13 @@ export class LiveEvents {
   private readonly channels = new Map<string, Set<Waiting>>();
   private readonly open = new Map<Waiting, LiveSubscription>();
 
+  constructor(private readonly fate: Fate) {}
+
   publish(field: string, personId: string, payload: unknown, key = personId) {
-    for (const waiting of this.channels.get(`${field} ${personId} ${key}`) ?? []) waiting.push(payload);
+    for (const waiting of this.channels.get(`${field} ${personId} ${key}`) ?? []) {
+      waiting.push(payload);
+      if (this.fate.isPlain('tellsTwice')) waiting.push(payload);
+    }
   }
 
   subscribe(subscription: LiveSubscription): AsyncIterableIterator<unknown> {

@@ -4,6 +4,7 @@ import { type ExecutionResult, execute, type GraphQLSchema, subscribe } from 'gr
 import { useServer as serveSockets } from 'graphql-ws/use/ws';
 import { createYoga, isAsyncIterable, type Plugin } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { writtenPlainly } from '../control/plainness';
 import { type Call, identifyCall } from './Call';
 import { json, originOf, sendResponse, toRequest } from './http';
 import type { AllParts, PartName } from './parts';
@@ -17,13 +18,16 @@ const sharedSchema = () => {
   return schema;
 };
 
-const withExtensions = (result: ExecutionResult, { answered }: GraphQLCall): ExecutionResult =>
-  answered.extensions ? { ...result, extensions: { ...result.extensions, ...answered.extensions } } : result;
+const complete = (result: ExecutionResult, { answered, call }: GraphQLCall): ExecutionResult => ({
+  ...result,
+  ...(result.data && { data: writtenPlainly(result.data, call.service.fate.isPlain) as ExecutionResult['data'] }),
+  ...(answered.extensions && { extensions: { ...result.extensions, ...answered.extensions } }),
+});
 
 const extendAnswers: Plugin<GraphQLCall> = {
   onExecute: ({ args }) => ({
     onExecuteDone: ({ result, setResult }) => {
-      if (!isAsyncIterable(result)) setResult(withExtensions(result, args.contextValue));
+      if (!isAsyncIterable(result)) setResult(complete(result, args.contextValue));
     },
   }),
 };
@@ -69,8 +73,7 @@ export class GraphQLServer {
           answered: { names: [] },
           params,
         }),
-        onNext: (_context, _id, _request, { contextValue }, result) =>
-          withExtensions(result, contextValue as GraphQLCall),
+        onNext: (_context, _id, _request, { contextValue }, result) => complete(result, contextValue as GraphQLCall),
       },
       this.sockets,
     );

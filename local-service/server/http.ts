@@ -4,17 +4,31 @@ import type { ReadableStream as NodeReadableStream } from 'node:stream/web';
 
 export const originOf = ({ headers }: IncomingMessage) => `http://${headers.host ?? 'localhost'}`;
 
-const isLocal = (origin: string) => /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(origin);
+export const isLocal = (origin: string) => /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(origin);
+
+/** Anybody may let a name of their own lead to this machine: their page would then pass for one of ours. */
+export const hasOwnHost = ({ headers }: IncomingMessage) =>
+  /^(localhost|[\d.]+|\[[\da-f:.]+\])(:\d+)?$/i.test(headers.host ?? 'localhost');
+
+const isOwnPage = (request: IncomingMessage) =>
+  isLocal(request.headers.origin ?? '') || request.headers.origin === originOf(request);
+
+/** Nothing else keeps a page from elsewhere from opening a live connection. Phones name the service itself. */
+export const isFromOutside = (request: IncomingMessage) =>
+  !hasOwnHost(request) || (request.headers.origin !== undefined && !isOwnPage(request));
 
 /**
- * Pages on this machine (the app under development, on its own port) may also send the provider's cookie; others,
- * among them the sandboxed viewer, whose origin is "null", get by with tokens and signed addresses.
+ * Pages on this machine (the app under development, on its own port) may call everything, also with the provider's
+ * cookie. Others, among them the sandboxed viewer, whose origin is "null", get the files of which they know the address.
  */
-export function allowOrigins({ headers }: IncomingMessage, response: ServerResponse) {
-  const origin = headers.origin ?? '';
+export function allowOrigins(request: IncomingMessage, response: ServerResponse, isForOwnPagesOnly: boolean) {
+  const { headers, url = '' } = request;
   response.setHeader('Vary', 'Origin');
-  response.setHeader('Access-Control-Allow-Origin', isLocal(origin) ? origin : '*');
-  if (isLocal(origin)) response.setHeader('Access-Control-Allow-Credentials', 'true');
+  if (isOwnPage(request)) {
+    response.setHeader('Access-Control-Allow-Origin', headers.origin ?? '');
+    response.setHeader('Access-Control-Allow-Credentials', 'true');
+  } else if (url.startsWith('/storage/') && !isForOwnPagesOnly) response.setHeader('Access-Control-Allow-Origin', '*');
+  else return;
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE, OPTIONS');
   response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '*');
   response.setHeader('Access-Control-Max-Age', '7200');

@@ -25,9 +25,9 @@ export type GraphQLCall = {
 };
 
 /** The content of an answer; the number of its pages is kept to go beside it. */
-function unpack(answer: unknown, { answered }: GraphQLCall) {
+function unpack(answer: unknown, { answered, call }: GraphQLCall) {
   if (!(answer instanceof PagedAnswer)) return answer;
-  answered.extensions = { pageRevision: answer.pageRevision };
+  if (!call.service.fate.isPlain('bareFields')) answered.extensions = { pageRevision: answer.pageRevision };
   return answer.content;
 }
 
@@ -71,7 +71,8 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation<P
     let status = 200;
     try {
       await obeyFate(name, context);
-      return unpack(await operation(input as never, call, context.params?.extensions ?? {}), context);
+      const extensions = call.service.fate.isPlain('bareFields') ? {} : (context.params?.extensions ?? {});
+      return unpack(await operation(input as never, call, extensions), context);
     } catch (error) {
       status = error instanceof Refusal ? error.statusCode : 500;
       throw toGraphQLError(error, context.answered.plan);
@@ -111,6 +112,12 @@ function follow(name: string, operation: LiveOperation<PartName>) {
 const map = <Given, Made>(table: Record<string, Given> = {}, make: (name: string, given: Given) => Made) =>
   Object.fromEntries(Object.entries(table).map(([name, given]) => [name, make(name, given)]));
 
+/** Not every service tells it. */
+function planOfOrganization({ type }: { type: string }, _input: unknown, { call }: GraphQLCall) {
+  if (call.service.fate.isPlain('bareFields')) throw new GraphQLError('Cannot query field "type".');
+  return type;
+}
+
 const scalars = {
   JSON: new GraphQLScalarType({ name: 'JSON' }),
   Upload: new GraphQLScalarType<unknown>({
@@ -129,6 +136,7 @@ export function makeSchema(): GraphQLSchema {
     typeDefs: [baseSchema, ...subjects.map(({ schema }) => schema)],
     resolvers: {
       ...scalars,
+      OrganizationPayment: { type: planOfOrganization },
       Query: Object.assign(
         {},
         ...subjects.map(({ queries }) => map(queries, (name, each) => answer('query', name, each))),

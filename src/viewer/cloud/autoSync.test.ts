@@ -44,5 +44,10 @@ it('asks again after a lost answer and a refused file, until the file is there',
   await jest.advanceTimersByTimeAsync(4000);
   const request = 'requestAutoSync';
   expect(service.emitted.map(([event]) => event)).toEqual([request, request, request, 'responseAutoSync']);
+
+  // The service may also call by itself.
+  hear(permission);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(write).toHaveBeenCalledTimes(3);
   stop();
 });

@@ -60,6 +60,9 @@ export function toggleAutoSync({ _id, enableGoogleSync }: DocumentDetail) {
   if (enableGoogleSync) TrackingEvent.logEvent(TRACKING_EVENT.TOGGLE_OFF_AUTO_SYNC, { documentId: _id });
 }
 
+/** The document whose question the service still has to answer: its answer names none. */
+let askedAbout: string | undefined;
+
 /**
  * Keeps the file in Google Drive like the open document. The service knows what the file lacks and whose turn it is, so it
  * is asked before anything is written.
@@ -67,7 +70,6 @@ export function toggleAutoSync({ _id, enableGoogleSync }: DocumentDetail) {
 export class AutoSync {
   private requestTimer?: ReturnType<typeof setTimeout>;
   private isRunning = false;
-  private hasAsked = false;
   /** The file may lack what was drawn: an answer, or the file itself, was lost on its way. */
   private isOwed = false;
   private isAnotherDue = false;
@@ -142,7 +144,7 @@ export class AutoSync {
         this.isAnotherDue = true;
         return;
       }
-      this.hasAsked = true;
+      askedAbout = document._id;
       this.isOwed = true;
       socket.emit(SocketEvent.REQUEST_AUTO_SYNC, {
         action: `${AUTO_SYNC_CHANGE_TYPE.ANNOTATION_CHANGE}:${randomId()}`,
@@ -156,9 +158,15 @@ export class AutoSync {
     if (type === TypeAutoSync.UPDATE_ENABLE_GOOGLE_SYNC) {
       dispatch(setDocumentEnableGoogleSync(Boolean(enableGoogleSync)));
     }
-    // An answer to the document that was open before is none of this one's.
-    if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION || !this.hasAsked) return;
-    this.hasAsked = false;
+    if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION) return;
+    // An answer to the document that was open before is none of this one's. Others may come unasked.
+    const isOfAnother = askedAbout !== undefined && askedAbout !== openedDocument()._id;
+    askedAbout = undefined;
+    if (isOfAnother || !canAutoSync(openedDocument())) return;
+    if (allowSync && this.isRunning) {
+      this.isAnotherDue = true;
+      return;
+    }
     if (!allowSync) this.askForSwitch();
     if (!allowSync || !dataSync?.annotations?.length) {
       this.isOwed = false;

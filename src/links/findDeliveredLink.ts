@@ -16,6 +16,7 @@ export function findDeliveredLink(record: LinkRecord = {}) {
   try {
     return decodeURIComponent(link);
   } catch {
-    return '';
+    // Whoever follows it is told at least that it leads nowhere.
+    return link;
   }
 }

@@ -1,4 +1,6 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { dropFile } from '@/platform/dropFile';
+import { haveSameContent } from '@/platform/haveSameContent';
 import { randomId } from '@/platform/randomId';
 import { extractError } from '@/services/extractError';
 import { ThumbnailGenerator } from '@/services/nativeModules';
@@ -33,6 +35,16 @@ async function saveDocFileToS3(path: string, document: DocumentToStore, pages: S
     await syncFileToS3V2({ documentId, encodedUploadData, ...pages });
   } finally {
     await dropFile(uri);
+  }
+}
+
+/** A network may send a request twice: whatever the last answer says, the file may have been taken by then. */
+async function isStored(path: string, { documentId }: DocumentToStore) {
+  try {
+    const { data } = await queryGetDocumentDetail(documentId);
+    return Boolean(data?.document.signedUrl) && (await haveSameContent(path, String(data?.document.signedUrl)));
+  } catch {
+    return false;
   }
 }
 
@@ -76,6 +88,8 @@ export async function storeFile(
       await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
     } catch (error) {
       if (extractError(error).code === PAGES_CHANGED) return 'crossed';
+      // A service that counts the changes of pages tells of the file itself.
+      if (!isCounted && (await isStored(path, document))) return 'done';
       if (isAnswerLost(error)) return 'lost';
       throw error;
     }

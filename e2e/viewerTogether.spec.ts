@@ -103,8 +103,8 @@ test('marks go on in both directions after the app was hidden and its connection
 }) => {
   const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
-  await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectMarkCount(4);
+  await theirs.draw('Rectangle', [80, 420], [180, 500]);
+  await mine.expectMarkCount(4);
   await setHidden(page, true);
   await control.post('drop', { email: maya, forMs: 1000 });
   await theirs.page.keyboard.press('Escape');

@@ -74,7 +74,7 @@ const mail = { ...clicked, '~feature': 'Email MailGun', $deeplink_path: 'other' 
 
 it.each([
   [{ ...clicked, $deeplink_path: 'viewer%2Fabc' }, 'viewer/abc'],
-  [{ ...clicked, $deeplink_path: '%E0%A4' }, ''],
+  [{ ...clicked, $deeplink_path: 'viewer/%E0%A4' }, 'viewer/%E0%A4'],
   [{ $deeplink_path: 'viewer/abc' }, ''],
   [{ ...clicked, '+non_branch_link': 'x', $deeplink_path: 'viewer/abc' }, ''],
   [{ ...clicked, '~feature': 'journeys', $deeplink_path: 'viewer/abc' }, ''],

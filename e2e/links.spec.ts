@@ -46,6 +46,8 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await expect(page.getByText('Confirm navigation')).toBeHidden();
   await mine.expectOpen();
   await follow(page, new URL(other).pathname.slice(1));
+  // This one is open already, and takes nothing back.
+  await follow(page, new URL(link).pathname.slice(1));
   await button(page, 'Confirm').click();
   // Until then the document before still shows.
   await expect

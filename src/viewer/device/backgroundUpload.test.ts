@@ -75,6 +75,16 @@ it.each([
   expect(told()).toEqual(arrived('a'));
 });
 
+it('goes on at once in a document of which only the answer was lost', async () => {
+  await startFeature();
+  const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', createdAt: '1' };
+  service.answer({ getDocuments: { getDocuments: { documents: [document] } } });
+  jest.mocked(haveSameContent).mockResolvedValue(true);
+  failure = ['Network Error'];
+  await expect(start('a', { size: 9 })).resolves.toMatchObject({ _id: 'document a' });
+  expect(told()).toEqual(arrived('a'));
+});
+
 it.each([
   ['without a connection', ['Network Error'], 0],
   ['refused for today', ['Try again tomorrow.'], 1],

@@ -39,6 +39,9 @@ async function findArrived({ isTried, name, size, orgId, startedAt, uri }: Backg
   return undefined;
 }
 
+/** An upload tells its failure only in words. */
+const NO_CONNECTION = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
+
 let breakOff = () => {};
 
 /** The running upload waits from now on: its owner has left, and the next person's files want their turn. */
@@ -73,6 +76,16 @@ function send(record: BackgroundUploadRecord) {
   });
 }
 
+/** Without an answer it may have arrived: its reader then needn't meet it in the list while its edits still wait. */
+const sendAndLook = (record: BackgroundUploadRecord) =>
+  send(record).catch(async (failure: Error) => {
+    const look = () => findArrived({ ...record, isTried: true });
+    const arrived =
+      NO_CONNECTION.test(failure.message) && (await inNameOf(record.ownerId, look).catch(() => undefined));
+    if (!arrived) throw failure;
+    return arrived;
+  });
+
 const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
   orgId ? (
     <Text>
@@ -88,9 +101,6 @@ const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
       <Text bold>Personal Documents</Text>
     </Text>
   );
-
-/** An upload tells its failure only in words. */
-const NO_CONNECTION = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
 
 /** Tried again with every showing of the list, a file's failure is told once in a run. */
 const toldIds = new Set<string>();
@@ -116,7 +126,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   const { ownerId } = record;
   try {
     expectOwner(ownerId);
-    const document = record.document ?? (await findArrived(record)) ?? (await send(record));
+    const document = record.document ?? (await findArrived(record)) ?? (await sendAndLook(record));
     // The next run would make a second document of it, if this one ended now.
     changeWaitingFile(id, (file) => ({ ...file, record: { ...file.record, document } }));
     await inNameOf(ownerId, () => {

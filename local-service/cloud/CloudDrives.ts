@@ -19,6 +19,8 @@ export type CloudFile = {
   key: string;
   /** Another with every content. */
   version: string;
+  /** Of its blocks' sums, as Dropbox names it. */
+  contentHash: string;
   /** The status with which this file answers whoever wants its content. */
   refusal?: number;
 };
@@ -26,8 +28,19 @@ export type CloudFile = {
 export type Drive = Map<string, CloudFile>;
 
 const hour = 3600 * 1000;
+const BLOCK = 4 * 1024 * 1024;
 /** A content that isn't made yet has no sum: any will do. */
-const versionOf = (content: Uint8Array | string = randomUUID()) => createHash('md5').update(content).digest('hex');
+const sumsOf = (content: Uint8Array = Buffer.from(randomUUID())) => {
+  const whole = createHash('sha256');
+  for (let start = 0; start < content.length; start += BLOCK) {
+    whole.update(
+      createHash('sha256')
+        .update(content.subarray(start, start + BLOCK))
+        .digest(),
+    );
+  }
+  return { version: createHash('md5').update(content).digest('hex'), contentHash: whole.digest('hex') };
+};
 const emptyArchive = new Uint8Array([0x50, 0x4b, 5, 6, ...Array(18).fill(0)]);
 
 async function makeContent(name: string, mimeType: string): Promise<StoredFile> {
@@ -72,12 +85,12 @@ export class CloudDrives {
 
   add(
     drive: Drive,
-    given: Omit<CloudFile, 'key' | 'size' | 'version'>,
+    given: Omit<CloudFile, 'key' | 'size' | keyof ReturnType<typeof sumsOf>>,
     content?: Uint8Array,
     size = 24_000,
   ): CloudFile {
     const key = this.storage.newKey('cloud');
-    const file: CloudFile = { ...given, key, version: versionOf(content), size: content?.length ?? size };
+    const file: CloudFile = { ...given, key, ...sumsOf(content), size: content?.length ?? size };
     if (content) this.storage.put(key, { bytes: content, mimeType: file.mimeType });
     else if (file.mimeType !== folderType) this.storage.makeLater(key, () => makeContent(file.name, file.mimeType));
     drive.set(file.id, file);
@@ -86,7 +99,7 @@ export class CloudDrives {
 
   write(file: CloudFile, bytes: Uint8Array) {
     this.storage.put(file.key, { bytes, mimeType: file.mimeType });
-    Object.assign(file, { size: bytes.length, version: versionOf(bytes), modifiedAt: Date.now() });
+    Object.assign(file, { size: bytes.length, ...sumsOf(bytes), modifiedAt: Date.now() });
   }
 
   /** A seeded file has its true size only once it was made. */

@@ -71,7 +71,12 @@ function view(drive: Drive, file: CloudFile) {
     path_display: path,
     ...(isFolder(file)
       ? file.isShared && file.parentId === null && { shared_folder_id: file.id }
-      : { rev: file.version, size: file.size, client_modified: new Date(file.modifiedAt).toISOString() }),
+      : {
+          rev: file.version,
+          content_hash: file.contentHash,
+          size: file.size,
+          client_modified: new Date(file.modifiedAt).toISOString(),
+        }),
   };
 }
 

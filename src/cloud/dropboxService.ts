@@ -13,7 +13,7 @@ import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { cacheName } from './cacheName';
-import { checkVersion, NEWER_VERSION } from './fileVersions';
+import { CONFLICT, checkVersion } from './fileVersions';
 
 export interface DropboxEntry {
   /** Received files carry none. */
@@ -88,6 +88,7 @@ const asDropboxName = (name: string) => name.replace(/[/\\]/g, '_');
 interface DropboxFile {
   path_display?: string;
   rev: string;
+  content_hash: string;
 }
 
 /** The file as it is afterwards. One that keeps its name is no failure. */
@@ -109,7 +110,7 @@ async function renameFileDropbox(from: string, name: string, file: DropboxFile):
 function readRefusal(status = 0, summary = '') {
   if (status !== 409) return String(status);
   if (summary.includes('not_found')) return '404';
-  if (summary.includes('conflict')) return NEWER_VERSION;
+  if (summary.includes('conflict')) return CONFLICT;
   return summary.includes('permission') ? '403' : '409';
 }
 
@@ -133,13 +134,13 @@ export const DropboxService = {
     let written: string;
     try {
       const held = await DropboxService.getFileInfo(path);
-      checkVersion(held.rev, knownVersions);
+      checkVersion(held.content_hash, knownVersions);
       const { rev } = await renameFileDropbox(path, file.name, held);
       const { status, body } = await sendContent(file, { mode: { '.tag': 'update', update: rev }, path });
       if (status !== 200) {
         throw Object.assign(new Error('Dropbox refused the file'), { code: readRefusal(status, body) });
       }
-      written = (JSON.parse(body) as DropboxFile).rev;
+      written = (JSON.parse(body) as DropboxFile).content_hash;
     } catch (error) {
       onFailure(extractDropboxError(error));
       return;

@@ -52,7 +52,7 @@ const drives: Record<CloudProvider, CloudDrive> = {
   },
   dropbox: {
     isExpired: async () => (await DropboxService.checkUser()) === 401,
-    readVersion: async (remoteId) => (await DropboxService.getFileInfo(remoteId)).rev,
+    readVersion: async (remoteId) => (await DropboxService.getFileInfo(remoteId)).content_hash,
     download: (document) => DropboxService.downloadFileFromDropbox(asSource(document)),
     missing: 409,
   },

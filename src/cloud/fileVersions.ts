@@ -1,5 +1,26 @@
+import { md5 } from '@noble/hashes/legacy.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import type { CloudProvider } from '@/services/cloudTokens';
+
+const DROPBOX_BLOCK = 4 * 1024 * 1024;
+
+/** By which each drive names a content. */
+export const contentSums: Record<CloudProvider, (content: Uint8Array) => string> = {
+  google: (content) => bytesToHex(md5(content)),
+  dropbox(content) {
+    const sum = sha256.create();
+    for (let start = 0; start < content.length; start += DROPBOX_BLOCK) {
+      sum.update(sha256(content.subarray(start, start + DROPBOX_BLOCK)));
+    }
+    return bytesToHex(sum.digest());
+  },
+};
+
 /** As HTTP says that a file isn't the one that was meant. */
 export const NEWER_VERSION = '412';
+/** Something was stored just while the file was sent. */
+export const CONFLICT = 'conflict';
 
 /** Fails when somebody else has stored another content. */
 export function checkVersion(held: string, known: string[]) {

@@ -16,7 +16,7 @@ jest.spyOn(fileStore, 'size').mockResolvedValue(9);
 jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
 
 beforeEach(async () => {
-  put.mockReset().mockResolvedValue({ status: 200, body: '{"md5Checksum":"v3","rev":"v3"}' });
+  put.mockReset().mockResolvedValue({ status: 200, body: '{"md5Checksum":"v3","content_hash":"v3"}' });
   const store = await startFeature();
   const later = Date.now() + 1e6;
   store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
@@ -24,7 +24,7 @@ beforeEach(async () => {
   noteOpenedVersion('a', 'v1');
 });
 
-const held = (version: string) => answer(200, { md5Checksum: version, rev: version, path_display: '/a.pdf' });
+const held = (version: string) => answer(200, { md5Checksum: version, content_hash: version, path_display: '/a.pdf' });
 const gone = refuse(409, { error_summary: 'path/not_found/..' });
 const busy = refuse(503, {});
 const conflict = { status: 409, body: '{"error_summary":"path/conflict/file/.."}' };
@@ -43,15 +43,19 @@ it.each([
 ] as const)('a file in %s, %s', async (service, _state, state, ownVersions, sent, outcome, writings) => {
   if (state instanceof AxiosError) facts[service].mockRejectedValueOnce(state);
   else facts[service].mockResolvedValueOnce(state);
+  if (sent === conflict) facts[service].mockResolvedValueOnce(held('v2'));
   if (sent) put.mockResolvedValueOnce(sent);
   const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
   expect(await writeToDrive(document, save, [...ownVersions])).toEqual(outcome);
   expect(put).toHaveBeenCalledTimes(writings);
 });
 
-it('knows its own file after an answer that was lost', async () => {
-  const document = { _id: 'a', remoteId: 'r', remoteEmail: email, service: 'google' };
-  facts.google.mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held('d41d8cd98f00b204e9800998ecf8427e'));
+it.each([
+  ['google', 'd41d8cd98f00b204e9800998ecf8427e'],
+  ['dropbox', 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855'],
+] as const)('knows its own file in %s after an answer that was lost', async (service, sum) => {
+  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
+  facts[service].mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held(sum));
   put.mockRejectedValueOnce(new Error('Network Error'));
   expect(await writeToDrive(document, save)).toBe('failed');
   expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);

@@ -1,12 +1,11 @@
-import { md5 } from '@noble/hashes/legacy.js';
-import { bytesToHex } from '@noble/hashes/utils.js';
 import { type FormFile, fileStore } from '@/platform/fileStore';
+import type { CloudProvider } from '@/services/cloudTokens';
 import type { ExtractedError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { checkAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
-import { NEWER_VERSION } from './fileVersions';
+import { CONFLICT, contentSums, NEWER_VERSION } from './fileVersions';
 import { GoogleService } from './googleService';
 
 /** What the document was built on, and what was written over it. */
@@ -18,6 +17,7 @@ const problems: Record<string, WritingProblem> = {
   403: 'denied',
   404: 'missing',
   [NEWER_VERSION]: 'newer',
+  [CONFLICT]: 'newer',
 };
 
 /** By document, what its last opening has read, or written since. */
@@ -59,12 +59,14 @@ export async function writeToDrive(
     };
     const fail = async ({ code }: ExtractedError) => {
       const problem = problems[code] ?? 'failed';
-      // Google names a content by this sum: so it shows later whether the file has arrived all the same.
-      if (problem === 'failed' && document.service === 'google') {
+      // So it shows later whether the file has arrived all the same.
+      if (problem === 'failed' || code === CONFLICT) {
         const bytes = await fileStore.readBytes(file.uri).catch(() => undefined);
-        if (bytes) opened.tried = bytesToHex(md5(bytes));
+        if (bytes) opened.tried = contentSums[document.service as CloudProvider](bytes);
       }
-      resolve(problem);
+      // The network may have sent it twice: then what stands in the way is the file itself.
+      const isWorthAnother = code === CONFLICT && !tried && opened.tried;
+      resolve(isWorthAnother ? writeToDrive(document, async () => file, ownVersions) : problem);
     };
     if (document.service === 'dropbox') {
       void DropboxService.syncDocumentWithDropbox(file, fileId, succeed, fail, knownVersions);

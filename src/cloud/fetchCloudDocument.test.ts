@@ -1,3 +1,4 @@
+import { fileStore } from '@/platform/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
@@ -14,7 +15,8 @@ const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const confirm = jest.spyOn(ConfirmModalService, 'show');
 const download = jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive');
 const signIn = jest.spyOn(GoogleService, 'signInGoogle');
-jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('Not asked here'));
+jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('The drive is busy'));
+jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
 jest.spyOn(GoogleService, 'signOutGoogle').mockResolvedValue();
 jest.spyOn(GoogleService, 'addScopeGoogleDrive').mockResolvedValue({ accessToken: 'new' });
 
@@ -36,7 +38,10 @@ it.each([
   ['a missing right', [403, 200], 'Google Drive access denied'],
 ])('goes on by itself after %s was mended', async (_case, statuses, title) => {
   answers(...statuses);
-  expect(await fetchCloudDocument(document, { enableGoBack: true })).toMatchObject({ status: 200 });
+  expect(await fetchCloudDocument(document, { enableGoBack: true })).toMatchObject({
+    status: 200,
+    version: 'd41d8cd98f00b204e9800998ecf8427e',
+  });
   expect(confirm.mock.calls.map(([options]) => options.title)).toEqual([title]);
   expect(download).toHaveBeenCalledTimes(2);
 });

@@ -10,6 +10,7 @@ import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge, tellFailedDownload } from './cloudPrompts';
 import { type AccessProblem, askForAccess, checkAccount, connectedAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
+import { versionOf } from './fileVersions';
 import { GoogleService } from './googleService';
 import { offerNewUpload, tellOfLostFile } from './offerNewUpload';
 
@@ -62,7 +63,8 @@ const drives: Record<CloudProvider, CloudDrive> = {
 type CloudFile = FetchedFile & { version: string };
 type Attempt = CloudFile | AccessProblem | 'missing' | 'failed';
 
-async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promise<Attempt> {
+async function attempt(service: CloudProvider, document: CloudSourceDocument): Promise<Attempt> {
+  const drive = drives[service];
   const problem = checkAccount(document);
   if (problem) return problem;
   try {
@@ -72,7 +74,10 @@ async function attempt(drive: CloudDrive, document: CloudSourceDocument): Promis
     if (isExpired) return 'expired';
     if (!isImage(document.mimeType)) void prepareEngine();
     const download = await drive.download(document, connectedAccount(document).token);
-    if (download.status === 200) return { ...download, version };
+    if (download.status === 200) {
+      // A busy drive may refuse the question and still give the file.
+      return { ...download, version: version || (await versionOf(download.filePath, service)) };
+    }
     if (download.status === 401) return 'expired';
     if (download.status === 403) return 'denied';
     return download.status === drive.missing ? 'missing' : 'failed';
@@ -115,7 +120,7 @@ export async function fetchCloudDocument(
     return undefined;
   }
   for (;;) {
-    const outcome = await attempt(drives[service], document);
+    const outcome = await attempt(service, document);
     if (typeof outcome === 'object') return outcome;
     if (!isStillHere()) {
       downloadFail?.();

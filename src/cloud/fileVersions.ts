@@ -1,12 +1,12 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { fileStore } from '@/platform/fileStore';
 import type { CloudProvider } from '@/services/cloudTokens';
 
 const DROPBOX_BLOCK = 4 * 1024 * 1024;
 
-/** By which each drive names a content. */
-export const contentSums: Record<CloudProvider, (content: Uint8Array) => string> = {
+const contentSums: Record<CloudProvider, (content: Uint8Array) => string> = {
   google: (content) => bytesToHex(md5(content)),
   dropbox(content) {
     const sum = sha256.create();
@@ -16,6 +16,10 @@ export const contentSums: Record<CloudProvider, (content: Uint8Array) => string>
     return bytesToHex(sum.digest());
   },
 };
+
+/** As the drive would name the content of a local file; nothing for one that can't be read. */
+export const versionOf = (uri: string, service: CloudProvider) =>
+  fileStore.readBytes(uri).then(contentSums[service], () => '');
 
 /** As HTTP says that a file isn't the one that was meant. */
 export const NEWER_VERSION = '412';

@@ -1,11 +1,11 @@
-import { type FormFile, fileStore } from '@/platform/fileStore';
+import type { FormFile } from '@/platform/fileStore';
 import type { CloudProvider } from '@/services/cloudTokens';
 import type { ExtractedError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { checkAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
-import { CONFLICT, contentSums, NEWER_VERSION } from './fileVersions';
+import { CONFLICT, NEWER_VERSION, versionOf } from './fileVersions';
 import { GoogleService } from './googleService';
 
 /** What the document was built on, and what was written over it. */
@@ -61,8 +61,7 @@ export async function writeToDrive(
       const problem = problems[code] ?? 'failed';
       // So it shows later whether the file has arrived all the same.
       if (problem === 'failed' || code === CONFLICT) {
-        const bytes = await fileStore.readBytes(file.uri).catch(() => undefined);
-        if (bytes) opened.tried = contentSums[document.service as CloudProvider](bytes);
+        opened.tried = await versionOf(file.uri, document.service as CloudProvider);
       }
       // The network may have sent it twice: then what stands in the way is the file itself.
       const isWorthAnother = code === CONFLICT && !tried && opened.tried;

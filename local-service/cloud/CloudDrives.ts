@@ -29,7 +29,7 @@ export type Drive = Map<string, CloudFile>;
 
 const hour = 3600 * 1000;
 const BLOCK = 4 * 1024 * 1024;
-/** A content that isn't made yet has no sum: any will do. */
+/** For a content that isn't made yet any will do. */
 const sumsOf = (content: Uint8Array = Buffer.from(randomUUID())) => {
   const whole = createHash('sha256');
   for (let start = 0; start < content.length; start += BLOCK) {
@@ -102,10 +102,10 @@ export class CloudDrives {
     Object.assign(file, { size: bytes.length, ...sumsOf(bytes), modifiedAt: Date.now() });
   }
 
-  /** A seeded file has its true size only once it was made. */
+  /** A seeded file has its true size and sums only once it was made. */
   async read(file: CloudFile): Promise<StoredFile | undefined> {
     const content = await this.storage.get(file.key);
-    if (content) file.size = content.bytes.length;
+    if (content) Object.assign(file, { size: content.bytes.length, ...sumsOf(content.bytes) });
     return content;
   }
 

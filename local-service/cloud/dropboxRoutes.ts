@@ -191,9 +191,11 @@ const handlers: Record<string, Handler> = {
   'files/list_folder/continue': goOn('folder', listFolder),
   'sharing/list_received_files': (drive) => listReceived(drive),
   'sharing/list_received_files/continue': goOn('received', (drive, _path, start) => listReceived(drive, start)),
-  'files/get_metadata': (drive, { path }) => {
+  'files/get_metadata': async (drive, { path }, { call }) => {
     const file = find(drive, path);
-    return file && file.refusal !== 404 ? json(view(drive, file)) : conflict('path/not_found');
+    if (!file || file.refusal === 404) return conflict('path/not_found');
+    await call.service.cloudDrives.read(file);
+    return json(view(drive, file));
   },
   'files/move_v2': move,
 };

@@ -67,10 +67,10 @@ const fileIn = (drive: Drive, { path }: RestCall) => drive.get(decodeURIComponen
 const read: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
   if (!file || file.refusal === 404) return notFound();
+  const content = await given.call.service.cloudDrives.read(file);
   if (given.query.get('alt') !== 'media') return json(view(given, file));
   if (file.mimeType === folderType) return refuse(403, 'Only files with binary content can be downloaded.');
   if (file.refusal) return refuse(file.refusal, 'The user does not have sufficient permissions for this file.');
-  const content = await given.call.service.cloudDrives.read(file);
   return new Response(content?.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType } });
 };
 

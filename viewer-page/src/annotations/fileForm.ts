@@ -47,7 +47,9 @@ export function markFromFile(name: string, annotation: PdfAnnotationObject, page
   if (annotation.modified) attributes.date = writePdfDate(annotation.modified);
   if (annotation.created) attributes.creationdate = writePdfDate(annotation.created);
   if (annotation.inReplyToId) attributes.inreplyto = annotation.inReplyToId;
-  const contents = annotation.contents ? [makeElement('contents', {}, annotation.contents)] : [];
+  // Line ends as they come back from a command: else the mark would differ for everybody who gets it.
+  const text = annotation.contents?.replace(/\r\n?/g, '\n');
+  const contents = text ? [makeElement('contents', {}, text)] : [];
   const element = kind.fromFile({ name: elementName, attributes, children: contents }, annotation, page);
   return withAttributes(element, { subject: annotation.subject || labelOf(element) });
 }

@@ -3,7 +3,7 @@ import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import { markFromFile, movedInFile } from '../../annotations/fileForm';
 import { keepsFileLook, withRightFrame } from '../../annotations/fileLook';
 import { boxOf, transformMark } from '../../annotations/geometry';
-import { withAttributes, writeElement, type XfdfElement } from '../../annotations/XfdfElement';
+import { readCommand, withAttributes, writeElement, writeMarks, type XfdfElement } from '../../annotations/XfdfElement';
 import type { Drawing, FileAnnotation, OpenedFile } from '../protocol';
 
 type Facts = Record<string, unknown>;
@@ -89,14 +89,20 @@ it('gives the nameless the same name at every opening, whatever of the page is r
 });
 
 it.each<[string, Facts, string[]]>([
-  ['text', { Subtype: 'FreeText', DA: look('0 0 1 rg /Own 12 Tf'), RC: look('<b>a</b>') }, ['/Own 12 Tf', '<b>a</b>']],
+  [
+    'text',
+    { Subtype: 'FreeText', Contents: look('a\\rb'), DA: look('0 0 1 rg /Own 12 Tf'), RC: look('<b>a</b>') },
+    ['/Own 12 Tf', '<b>a</b>'],
+  ],
   ['note', { Subtype: 'Text', Name: 'Help' }, ['/Name /Help']],
   ['arrow', { Subtype: 'Line', L: [110, 110, 190, 140], LE: ['None', 'Slash'] }, ['/L [ 130 105 210 135 ]', '/Slash']],
 ])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
   const { call, page } = await openWith({ ...facts, C: [0, 0, 1], AP: { N: {} } });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = markFromFile(name, annotation, page) as XfdfElement;
-  const moved = transformMark(inFile, [1, 0, 0, 1, 20, -5]);
+  // As others get it.
+  const command = writeMarks('modify', [transformMark(inFile, [1, 0, 0, 1, 20, -5])]);
+  const moved = readCommand(command)?.marks[0] as XfdfElement;
   const mark = { name, element: moved, inFile, hasForeignLook: true };
   expect(keepsFileLook(moved, mark)).toBe(true);
   expect(keepsFileLook(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);

@@ -12,7 +12,11 @@ const store = async (service: string, { name, buffer }: TestFile) =>
 const listed = 'Home Insurance Policy';
 
 test('a protected document opens with its password, and giving up leads back', async ({ page, service }) => {
-  await store(service, await pdfFile('Secret.pdf', { password: 'sesame' }));
+  const secret = await pdfFile('Secret.pdf', { password: 'sesame' });
+  await store(service, secret);
+  // Without its end, which the viewer makes anew.
+  const torn = secret.buffer.subarray(0, secret.buffer.lastIndexOf('startxref') - 40);
+  await store(service, { ...secret, name: 'Torn secret.pdf', buffer: torn });
   await startAs(page, maya, 'Maya Lindqvist');
   const question = page.getByRole('textbox', { name: 'Your password' });
   await page.getByText('Secret', { exact: true }).click();
@@ -23,12 +27,14 @@ test('a protected document opens with its password, and giving up leads back', a
   await expect(question).toBeHidden();
   await expect(page.getByText(listed)).toBeVisible();
 
-  await page.getByText('Secret', { exact: true }).click();
-  await question.fill('sesame');
-  await page.getByRole('button', { name: 'Submit' }).click();
-  await new DocumentSteps(page).expectOpen();
-  await page.goBack();
-  await expect(page.getByText(listed)).toBeVisible();
+  for (const name of ['Secret', 'Torn secret']) {
+    await page.getByText(name, { exact: true }).click();
+    await question.fill('sesame');
+    await page.getByRole('button', { name: 'Submit' }).click();
+    await new DocumentSteps(page).expectOpen();
+    await page.goBack();
+    await expect(page.getByText(listed)).toBeVisible();
+  }
 });
 
 const failures: [string, (page: Page, service: string) => Promise<unknown>][] = [

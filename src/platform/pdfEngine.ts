@@ -130,7 +130,12 @@ export async function isPDFRequiredPassword(address: string, type: string) {
   const url = await makeLocal(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
   try {
-    const state = await lookInto(url, '');
+    let state = await lookInto(url, '');
+    // The viewer repairs what it gets from the web by itself: its password is asked for and tried as there.
+    if (state === 'damaged' && url !== address) {
+      await recoverPDFFile({ uri: url });
+      state = await lookInto(url, '');
+    }
     if (state === 'damaged') throw new Error('PDF CORRUPTED');
     return { requiredPassword: state === 'password', url };
   } catch (error) {

@@ -29,8 +29,8 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   const uploads = () => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length));
   await expect.poll(uploads, { timeout: 30_000 }).toBe(1);
   await page.reload();
-  // So that the file has a place, the app has given her a Zurava.
-  await expectHome(page, 'Fernhill');
+  // Who pays works without a Zurava, and gets none unasked.
+  await expectHome(page, 'Maya Lindqvist');
   await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
 
   await document.open('Boat licence');
@@ -80,22 +80,33 @@ test('files of the device wait for their owner with every mark, whatever came be
   }
 });
 
-test('a form from a link waits for a sign-in and asks before it takes the place of a document', async ({
-  page,
-  control,
-}) => {
+test('a form from a link takes no work away, and brings no Zurava to who works without', async ({ page, control }) => {
+  test.slow();
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await followLink(page, form.replace('&source=s3', ''));
-  await followLink(page, form);
-  await signIn(page, maya);
+  await share(page, await pdfFile('Boat licence.pdf'));
   const document = new DocumentSteps(page);
   await document.expectOpen();
-  const created = async () => (await control.log()).filter(({ name }) => name === 'createPDFForm').length;
-  expect(await created()).toBe(1);
+  await document.chooseToolbar('Draw');
+  await document.draw('Rectangle', [60, 400], [90, 430]);
+  await followLink(page, form);
+  await expect(page.getByText('Changes not saved')).toBeVisible();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  await signIn(page, maya);
+  await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
+  await document.expectOpen();
+  await document.expectMarkCount(1);
+  const sent = async (name: string) => (await control.log()).filter((call) => call.name === name).length;
+  expect(await sent('createPDFForm')).toBe(0);
 
+  await document.leave();
+  await expect.poll(() => sent('createPDFForm')).toBe(1);
+  await document.expectOpen();
   await followLink(page, form);
   await page.getByRole('button', { name: 'Cancel' }).click();
-  await document.expectOpen();
-  expect(await created()).toBe(1);
+  await document.leave();
+  await expectHome(page, 'Maya Lindqvist');
+  for (const name of ['Boat licence', 'Tax']) await expect(page.getByText(name, { exact: true }).first()).toBeVisible();
+  expect([await sent('createPDFForm'), await sent('createOrganization')]).toEqual([1, 0]);
 });

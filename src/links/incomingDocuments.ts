@@ -1,5 +1,6 @@
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
+import { getIsNewcomer } from '@/state/authentication/authenticationSelectors';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
 import {
@@ -10,6 +11,7 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { closeLayers } from '@/ui/dialogs/LayerHost';
+import { OpenViewerService } from '@/viewer/openViewerService';
 import { readQuery } from './findDeliveredLink';
 import type { KeptFile } from './keepIncomingFile';
 
@@ -26,14 +28,8 @@ function openDocument(params: object) {
 const inChosenWorkspace = (callbackSuccess: () => void, callbackSignedOut: () => void) =>
   dispatch(selectWorkspaceBeforeUpload({ callbackSuccess, callbackSignedOut }));
 
-/** About to get a first Zurava, which what has come brings about at once. */
-const isOnboarding = () =>
-  isSignedIn() &&
-  !getState().authentication.currentUser.hasJoinedOrg &&
-  !NavigationService.checkMatchScreen(RouteName.DOCUMENT);
-
-/** Somebody who is just signing in sees the file afterwards, too. */
-const mustWait = () => getState().app.isOpenSignInModal || isOnboarding();
+/** What has come brings about a newcomer's first Zurava. Somebody who is just signing in sees it afterwards, too. */
+const mustWait = () => getState().app.isOpenSignInModal || getIsNewcomer(getState());
 
 export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: KeptFile) {
   if (sizeFile <= 0) return;
@@ -67,16 +63,15 @@ export function createDocumentByTemplateDeepLink(url: string) {
 
 /** Makes a document of a form, once somebody is signed in who can have one. */
 export function followTemplateLink(url: string) {
-  if (isOnboarding()) {
-    dispatch(setTemplateDeepLink(url));
-  } else if (isSignedIn()) {
+  if (isSignedIn() && !getIsNewcomer(getState())) {
     inChosenWorkspace(
       () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
       () => void dispatch(setTemplateDeepLink(url)),
     );
   } else {
-    if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.popToTop();
     dispatch(setTemplateDeepLink(url));
+    // What a visitor has drawn would be lost without a question.
+    if (!isSignedIn() && NavigationService.checkMatchScreen(RouteName.VIEWER)) OpenViewerService.leave();
   }
   return {};
 }

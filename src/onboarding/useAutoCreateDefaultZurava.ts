@@ -1,5 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { getCurrentUser, getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import {
+  getCurrentUserId,
+  getFetchTokenSuccessState,
+  getIsNewcomer,
+} from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState, getTemplateDeepLink } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { createDefaultZurava } from './onboardingSaga';
@@ -7,7 +11,8 @@ import { createDefaultZurava } from './onboardingSaga';
 /** A newcomer with a form template or a file from the device isn't held up by the onboarding. */
 export function useAutoCreateDefaultZurava() {
   const dispatch = useAppDispatch();
-  const { _id, hasJoinedOrg } = useAppSelector(getCurrentUser);
+  const userId = useAppSelector(getCurrentUserId);
+  const isNewcomer = useAppSelector(getIsNewcomer);
   // The stored record may be older than the person's Zurava.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const hasTemplate = Boolean(useAppSelector(getTemplateDeepLink));
@@ -15,12 +20,12 @@ export function useAutoCreateDefaultZurava() {
   const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device' || hasWaitingFile;
   const servedUser = useRef<string>(undefined);
 
-  const isDue = Boolean(_id) && isVerified && hasJoinedOrg === false && (hasTemplate || hasDeviceFile);
+  const isDue = isNewcomer && isVerified && (hasTemplate || hasDeviceFile);
   useEffect(() => {
-    if (!_id) servedUser.current = undefined;
+    if (!userId) servedUser.current = undefined;
     // Once for each sign-in: a refused creation isn't repeated behind the person's back.
     if (!isDue || servedUser.current) return;
-    servedUser.current = _id;
+    servedUser.current = userId;
     dispatch(createDefaultZurava());
-  }, [isDue, _id, dispatch]);
+  }, [isDue, userId, dispatch]);
 }

@@ -6,10 +6,10 @@ import {
   setFinishedSetZurava,
 } from '@/state/authentication/authenticationSlice';
 import type { AuthenticationState } from '@/state/authentication/authenticationState';
+import { isUserInNewAuthenTestingScope } from '@/state/authentication/newSignUpRule';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
-import { isUserInNewAuthenTestingScope } from './newSignUpRule';
 import { getSession } from './sharedSessionSaga';
 import { chooseWorkspace } from './signInSaga';
 

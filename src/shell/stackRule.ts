@@ -1,4 +1,4 @@
-import { isUserInNewAuthenTestingScope } from '@/session/newSignUpRule';
+import { isUserInNewAuthenTestingScope } from '@/state/authentication/newSignUpRule';
 import type { UserData } from '@/state/records';
 
 export type StackName = 'update' | 'signedOut' | 'signedIn' | 'onboarding';

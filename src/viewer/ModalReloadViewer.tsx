@@ -35,7 +35,7 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
   const reload = () => {
     setIsVisible(false);
     setMessage('');
-    reopenDocument(session);
+    void reopenDocument(session);
     onRefresh();
   };
 

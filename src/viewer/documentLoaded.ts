@@ -46,7 +46,7 @@ export function onDocumentLoaded(session: ViewerSession) {
   const counted = countPages(session).catch(() => {});
   if (session.hasFirstImport) {
     // A viewer that started anew has the pages of the opening.
-    if (session.havePagesChanged) reopenDocument(session);
+    if (session.havePagesChanged) void reopenDocument(session);
     else afterInteractions(() => importAgain(session, documentId));
     return;
   }

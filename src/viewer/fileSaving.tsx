@@ -92,7 +92,7 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
   } catch (error) {
     tellFailure(error, 'The redacted document could not be saved. Others still see what you removed.');
     // Here it is gone already: whoever wants it gone for everybody has to see it again.
-    if (viewer.current) reopenDocument(session);
+    if (viewer.current) void reopenDocument(session);
   }
 }
 

@@ -88,7 +88,7 @@ async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
     const outcome = await whileStoring(session, () => storeMergedFile(session, file));
     if (outcome === 'lost') throw new Error('The service gave no answer');
     if (!viewer.current) return;
-    if (outcome === 'done') reopenDocument(session);
+    if (outcome === 'done') void reopenDocument(session);
     else ToastService.error({ msg: refusals[outcome] });
   } catch (error) {
     tellFailure(error, 'The new pages could not be saved. You see the document as it was before.');

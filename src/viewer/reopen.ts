@@ -1,14 +1,24 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentLoadingParams } from './opening/openingParams';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
-/** Opens the document anew, as the service has it now. */
-export function reopenDocument({ password }: ViewerSession) {
-  const params: DocumentLoadingParams = { documentId: openedDocument()._id, defaultPassword: password.get() };
+const PLACE_WAIT_MS = 500;
+
+/** Where the person reads and works. A page that has broken down doesn't answer. */
+export const findWorkingPlace = ({ viewer }: ViewerSession) =>
+  Promise.race([viewer.current?.getWorkingPlace(), delay(PLACE_WAIT_MS).then(() => undefined)]).catch(() => undefined);
+
+/** Opens the document anew, as the service has it now, where the person was in it. */
+export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
+  const initialPlace = await findWorkingPlace(session);
+  // Left meanwhile.
+  if (!session.viewer.current) return;
+  const params: DocumentLoadingParams = { documentId, defaultPassword: session.password.get(), initialPlace };
   NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
 }
 

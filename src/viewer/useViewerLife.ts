@@ -1,5 +1,5 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef } from 'react';
 import { getMentionListApi } from '@/comments/commentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
 import { addBackHandler } from '@/platform/backKey';
@@ -11,8 +11,6 @@ import { beforeSignOut } from '@/state/authentication/beforeSignOut';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setIsOpenViewer } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
@@ -23,8 +21,9 @@ import { reloadAnnotationsSilently } from './annotationImport';
 import { catchUp } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { askToLeave } from './leaveViewer';
-import type { DocumentLoadingParams } from './opening/openingParams';
+import { openViewerRef } from './openViewerService';
 import { takeBackRefused } from './refusedChanges';
+import { reopenDocument } from './reopen';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -48,10 +47,7 @@ function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
   const opened = useRef(documentId);
   useEffect(() => {
     if (documentId) opened.current = documentId;
-    else if (opened.current && isSignedIn) {
-      const params: DocumentLoadingParams = { documentId: opened.current, defaultPassword: session.password.get() };
-      NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
-    }
+    else if (opened.current && isSignedIn) void reopenDocument(session, opened.current);
   }, [session, documentId, isSignedIn]);
 }
 
@@ -159,6 +155,7 @@ export function useViewerLife(session: ViewerSession) {
   useSilentReload(session);
   useEffect(() => takeBackRefused(session), [session]);
   useClosing(session);
+  useImperativeHandle(openViewerRef, () => ({ leave: () => pressWayOut(session) }), [session]);
   useEffect(
     () =>
       addBackHandler(() => {

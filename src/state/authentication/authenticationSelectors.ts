@@ -1,6 +1,7 @@
 import { createDeepEqualSelector, createFieldSelector } from '../createDeepEqualSelector';
 import type { OrganizationData, UserData } from '../records';
 import type { RootState } from '../rootReducer';
+import { isUserInNewAuthenTestingScope } from './newSignUpRule';
 
 export type CurrentUser = Partial<UserData> & { isPersonal: true; userId?: string };
 
@@ -57,9 +58,13 @@ export const getRatingMetaDataState = createFieldSelector(
   (state) => state.authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus ?? undefined,
 );
 export const getFinishedSetZurava = createFieldSelector((state) => state.authentication.finishedSetZurava);
-/** Where somebody's new documents go is settled: who belongs to no Zurava gets one first. */
+/** About to get a first Zurava. Others without one work in their personal workspace. */
+export const getIsNewcomer = createFieldSelector(
+  ({ authentication: { currentUser } }) => Boolean(currentUser._id) && isUserInNewAuthenTestingScope(currentUser),
+);
+/** Where somebody's new documents go is settled: a newcomer gets a Zurava first. */
 export const getHasPlaceForDocuments = createFieldSelector(
-  ({ authentication }) => authentication.finishedSetZurava && authentication.currentUser.hasJoinedOrg !== false,
+  (state) => state.authentication.finishedSetZurava && !getIsNewcomer(state),
 );
 export const getCurrentUserEmail = createFieldSelector((state) => state.authentication.currentUser.email);
 export const getTeams = createFieldSelector(

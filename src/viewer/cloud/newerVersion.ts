@@ -21,5 +21,5 @@ export async function offerNewerVersion(session: ViewerSession, document: Docume
     labelButtonYes: 'Load',
     labelButtonNo: 'Not now',
   });
-  if (isWanted && isInFront(session, document)) reopenDocument(session);
+  if (isWanted && isInFront(session, document)) void reopenDocument(session);
 }

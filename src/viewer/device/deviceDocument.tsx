@@ -5,7 +5,6 @@ import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
-import { delay } from '@/services/requestHelpers';
 import { cover } from '@/services/requests/covers';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -20,15 +19,13 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { readUploadPlace } from '@/upload/uploadPlace';
-import type { WorkingPlace } from '@/viewer-bridge/document-view/messages';
 import { flowOf } from '../leaveViewer';
+import { findWorkingPlace } from '../reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { DEFAULT_TEXT, startUpload } from './backgroundUpload';
 import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from './waitingFiles';
-
-const PLACE_WAIT_MS = 500;
 
 /** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
 async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
@@ -62,7 +59,7 @@ async function saveToService(session: ViewerSession) {
   // By the time the file is written, somebody else may be signed in.
   const destination = readUploadPlace();
   let uncover = () => {};
-  let place: Promise<WorkingPlace | undefined> | undefined;
+  let place: ReturnType<typeof findWorkingPlace> | undefined;
   try {
     const record: BackgroundUploadRecord = {
       ...(await takeFile(session, edits)),
@@ -80,13 +77,12 @@ async function saveToService(session: ViewerSession) {
       beforeReplay() {
         if (!isStillOpen()) return;
         uncover = cover(setLoadingApp);
-        place = session.viewer.current?.getWorkingPlace();
+        place = findWorkingPlace(session);
       },
       onFailure: (message) => trackFailure(session, message),
     });
     if (!document) return;
-    // A page that has broken down doesn't answer.
-    const initialPlace = await Promise.race([place, delay(PLACE_WAIT_MS)]).catch(() => undefined);
+    const initialPlace = await place;
     if (isStillOpen()) {
       NavigationService.replace(RouteName.DOCUMENT_LOADING, {
         documentId: document._id,

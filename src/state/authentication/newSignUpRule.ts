@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import { ENABLE_NEW_AUTHEN_DATE } from '@/platform/configuration';
-import { PLAN_TYPE } from '@/state/organization/organizationEnums';
-import type { UserData } from '@/state/records';
+import { PLAN_TYPE } from '../organization/organizationEnums';
+import type { UserData } from '../records';
 
 const DAY = 'YYYY-MM-DD'.length;
 

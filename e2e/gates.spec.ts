@@ -127,14 +127,21 @@ test('a broken service shows a notice that ends with the next check of the sessi
   await expectHome(page, ofMaya);
 });
 
-test('a document that was open during an outage is offered anew', async ({ page }) => {
+test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {
   await startAsMaya(page);
   const document = new DocumentSteps(page);
   await document.open('Lisbon Itinerary');
+  await document.chooseToolbar('Draw');
+  await page.mouse.move(180, 400);
+  await page.mouse.wheel(0, 600);
+  const place = document.frame.getByRole('status', { name: /^Page 2 of/ });
+  await expect(place).toBeVisible();
   await loseConnection(page);
   await page.context().setOffline(false);
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
+  await expect(place).toBeVisible();
+  await expect(document.button('Rectangle')).toBeVisible();
   await document.leave();
   await expectHome(page, ofMaya);
 });

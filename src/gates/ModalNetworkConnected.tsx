@@ -14,18 +14,19 @@ import { getNotification } from '@/state/notification/notificationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { OpenViewerService } from '@/viewer/openViewerService';
 import { NoticeCard } from './NoticeCard';
 
 const REFRESH_DELAY = 300;
 
-const offerReload = (documentId?: string) =>
+const offerReload = () =>
   AlertService.show({
     image: ImageAssets.CONGRATULATION,
     title: "You're back!",
     content: "Reload to get the file's latest updates",
     labelButtonNo: 'Reload',
     isDisableBackdrop: true,
-    onPressNo: () => NavigationService.replace(RouteName.DOCUMENT_LOADING, { documentId }),
+    onPressNo: () => OpenViewerService.reopen(),
   });
 
 /** Loads anew what the screen shows that is open after an outage. */
@@ -49,7 +50,8 @@ function useRefreshOfScreen() {
     );
 
   const refreshes: Partial<Record<string, () => void>> = {
-    [RouteName.VIEWER]: () => offerReload(documentId),
+    // A file that only this device has is as it was.
+    [RouteName.VIEWER]: () => documentId && offerReload(),
     // The lists of a Zurava that the person is no longer in would be refused.
     [RouteName.DOCUMENT]: () => leaveIfRemoved().then(() => onRefresh()),
     [RouteName.NOTIFICATION]: refreshNotifications,

@@ -8,12 +8,12 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import type { DocumentLoadingParams } from './opening/openingParams';
+import { reopenDocument } from './reopen';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Whoever signs in over a document reads on in it. It is opened anew, since its rights follow the person. */
-function useReopenAfterSignIn({ password }: ViewerSession) {
+function useReopenAfterSignIn(session: ViewerSession) {
   const isSignedIn = Boolean(useAppSelector(getAccessToken));
   const openedId = useAppSelector(getDocumentDetailState)._id;
   const wasSignedIn = useRef(isSignedIn);
@@ -28,9 +28,8 @@ function useReopenAfterSignIn({ password }: ViewerSession) {
     const hasSignedIn = isSignedIn && !wasSignedIn.current;
     wasSignedIn.current = isSignedIn;
     if (!hasSignedIn || !documentId.current || !NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
-    const params: DocumentLoadingParams = { documentId: documentId.current, defaultPassword: password.get() };
-    NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
-  }, [isSignedIn, password]);
+    void reopenDocument(session, documentId.current);
+  }, [isSignedIn, session]);
 }
 
 function SignInOffer({ session }: { session: ViewerSession }) {

@@ -155,7 +155,11 @@ export function useViewerLife(session: ViewerSession) {
   useSilentReload(session);
   useEffect(() => takeBackRefused(session), [session]);
   useClosing(session);
-  useImperativeHandle(openViewerRef, () => ({ leave: () => pressWayOut(session) }), [session]);
+  useImperativeHandle(
+    openViewerRef,
+    () => ({ leave: () => pressWayOut(session), reopen: () => void reopenDocument(session) }),
+    [session],
+  );
   useEffect(
     () =>
       addBackHandler(() => {

@@ -50,8 +50,7 @@ function goToInitialPlace({ bridge, toolbars, tools, viewport }: Viewer) {
   if (!initialPlace) return;
   viewport.showPlace(initialPlace);
   toolbars.choose(initialPlace.toolbar);
-  // That one begins with a question.
-  if (initialPlace.tool !== signatureTool) tools.choose(initialPlace.tool);
+  tools.takeUp(initialPlace.tool);
 }
 
 function followPages(viewer: Viewer) {

@@ -26,6 +26,7 @@ import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
+import { showPlaceOf } from './showPlaceOf';
 
 const LARGEST_MB = 200;
 /** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
@@ -86,6 +87,7 @@ export class DocumentOpening {
     this.checkIsWanted();
     // Somebody changed the pages in between.
     if (pageRevision !== document.pageRevision) return this.openStored(documentId);
+    if (this.params.fromTemplateLink) showPlaceOf(document);
     this.downloadStartedAt = Date.now();
     const available = await this.makeAvailable(document);
     this.checkIsWanted();

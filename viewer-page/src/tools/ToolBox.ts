@@ -108,6 +108,11 @@ export class ToolBox {
     this.current.value = name;
   }
 
+  /** In hand again after the viewer has opened anew, unless it begins with a question, or the person's rights have changed. */
+  takeUp(name: string | undefined) {
+    if (this.rights.mayMark && name !== signatureTool && !redactionTools.includes(name ?? '')) this.choose(name);
+  }
+
   /** What is half drawn is finished; the tool stays. */
   finish() {
     if (this.current.value) this.toolNamed(this.current.value).leave?.();

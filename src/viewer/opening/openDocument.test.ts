@@ -1,7 +1,10 @@
 import { documentDetailSagas } from '@/documents/documentDetailSaga';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DecryptPDF } from '@/services/nativeModules';
-import { signOut } from '@/state/authentication/authenticationSlice';
+import { setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getTab } from '@/state/home/homeSelectors';
+import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import { FakeService, refusal, startFeature } from '../../../jest/featureStore';
@@ -58,6 +61,18 @@ it('opens a stored document by its address, with the thread that was asked for',
   expect(went).toEqual([['viewer', expect.objectContaining(params)]]);
   expect(checkPassword).not.toHaveBeenCalled();
   expect(store.getState().document.documentDetail).toMatchObject({ ...stored, newAnnotations: [reply] });
+});
+
+it('shows the workspace in which the service has put a new form', async () => {
+  const store = await startFeature(documentDetailSagas, annotationsSagas);
+  store.dispatch(setOrgSelect({ org: { organization: { _id: 'z', name: 'Z', url: 'z' } } }));
+  store.dispatch(setTab(DocumentFilterTypes.Zurava));
+  service.answer({ document: { document: { ...stored, belongsTo: { type: 'PERSONAL', workspaceId: null } } } });
+  await new DocumentOpening({ documentId: 'a' }).run();
+  expect(store.getState().authentication.organizationSelect).toBeDefined();
+  await new DocumentOpening({ documentId: 'a', fromTemplateLink: true }).run();
+  expect(store.getState().authentication.organizationSelect).toBeUndefined();
+  expect(getTab(store.getState())).toBe(DocumentFilterTypes.MyDocument);
 });
 
 it('takes a picture that is none for a PDF', async () => {

@@ -8,6 +8,8 @@ const OPENINGS = 10;
 const STROKES = 200;
 const STORED = 5000;
 const FEW = 50;
+/** Of each request, as on a phone's network. */
+const DELAY = 150;
 const emptier = { name: 'Exhibition Catalogue – Proofs', id: '65f0a1b2c3d4000000000045' };
 
 async function openWindow({ openPage }: Tools, email: string, workspace: string) {
@@ -37,6 +39,22 @@ async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
   const all = (await whenShown(steps, '[data-mark]', marks)) - started;
   await steps.expectOpen();
   return { page, all };
+}
+
+/** Again and again from the list, in which the document stands. */
+async function timeOpenings(steps: DocumentSteps) {
+  const times: number[] = [];
+  for (let round = 0; round < OPENINGS; round += 1) {
+    times.push((await timeOpening(steps, 3)).page);
+    await steps.leave();
+  }
+  return spread(times);
+}
+
+async function delayRequests({ page }: DocumentSteps, latency: number) {
+  const network = await page.context().newCDPSession(page);
+  const unlimited = { offline: false, downloadThroughput: -1, uploadThroughput: -1 };
+  await network.send('Network.emulateNetworkConditions', { ...unlimited, latency });
 }
 
 /** From the finger's lifting to the mark on the other screen. */
@@ -89,12 +107,11 @@ async function store(service: string, count: number, roomId = sharedId) {
 
 export const marksBench: Bench = async (tools) => {
   const mine = await openWindow(tools, maya, 'Maya Lindqvist');
-  const openings: number[] = [];
-  for (let round = 0; round < OPENINGS; round += 1) {
-    if (round > 0) await mine.leave();
-    openings.push((await timeOpening(mine, 3)).page);
-  }
-  const opening = spread(openings);
+  const opening = await timeOpenings(mine);
+  await delayRequests(mine, DELAY);
+  const lateOpening = await timeOpenings(mine);
+  await delayRequests(mine, 0);
+  await timeOpening(mine, 3);
 
   const theirs = await openWindow(tools, ingrid, 'Harbor & Pine');
   await theirs.page.getByRole('tab', { name: 'Shared with me' }).click();
@@ -113,6 +130,8 @@ export const marksBench: Bench = async (tools) => {
   tools.report('Marks', {
     'from the tap to the first page, median of 10': opening.median,
     'from the tap to the first page, worst': opening.worst,
+    [`the same with ${DELAY} ms for each request, median`]: lateOpening.median,
+    [`the same with ${DELAY} ms for each request, worst`]: lateOpening.worst,
     "from a finished stroke to the other's screen, median of 200": stroke.median,
     "from a finished stroke to the other's screen, worst": stroke.worst,
     'first page of a document with 5,000 stored marks': inMs(full.page),

@@ -4,7 +4,7 @@ import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLinks';
 import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
-import { readForPage } from '@/platform/readForPage';
+import { takeForPage } from '@/platform/readAhead';
 import { showSystemAlert } from '@/platform/systemAlert';
 import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import type { DocumentViewProps } from './documentViewProps';
@@ -44,7 +44,7 @@ export const DocumentView = memo(function DocumentView({
         const { document = '' } = latest.current;
         if (address !== document && !memory.isPictureOfDocument(address, document))
           throw new Error('Not given by the app');
-        return readForPage(address);
+        return takeForPage(address);
       },
       async copyText(text) {
         if (!(await copyText(text))) throw new Error('The text could not be copied');

@@ -2,6 +2,7 @@ import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { noteOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
+import { readAhead } from '@/platform/readAhead';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, convertMimeTypeToLowerCase, formatToMb, isImage } from '@/services/fileNames';
@@ -57,13 +58,16 @@ export class DocumentOpening {
   private downloadStartedAt = this.startedAt;
   private downloadedAt = this.startedAt;
   private parentId = '';
+  private forgetFile = () => {};
 
   constructor(private readonly params: DocumentLoadingParams) {}
 
   /** The screen is gone: whatever still arrives opens nothing. */
   stop() {
     this.isOver = true;
-    if (!this.isHandedOver) releaseOpenDocument(this.claim);
+    if (this.isHandedOver) return;
+    this.forgetFile();
+    releaseOpenDocument(this.claim);
   }
 
   async run() {
@@ -118,7 +122,13 @@ export class DocumentOpening {
       throw new OpeningStopped();
     });
     if (!document._id) throw new Error('No document');
+    this.readFileAhead(document);
     return document;
+  }
+
+  /** It comes while the room and the marks are awaited. Other pages than theirs begin with another record and file. */
+  private readFileAhead({ service, signedUrl }: DocumentData) {
+    if (service === DocService.LOCAL && signedUrl && !this.isOver) this.forgetFile = readAhead(signedUrl);
   }
 
   private async loadAnnotations(documentId: string) {

@@ -1,0 +1,27 @@
+import { readForPage } from './readForPage';
+
+interface FileAhead {
+  address: string;
+  bytes: Promise<ArrayBuffer>;
+}
+
+let ahead: FileAhead | undefined;
+
+/** Begins to read the file that a page will ask for next. Whoever learns that none will forgets it with the answer. */
+export function readAhead(address: string) {
+  const begun = { address, bytes: readForPage(address) };
+  // Nobody has to ask for it. The page that does hears of the failure.
+  begun.bytes.catch(() => {});
+  ahead = begun;
+  return () => {
+    if (ahead === begun) ahead = undefined;
+  };
+}
+
+/** Only once: the bytes go to the page. */
+export function takeForPage(address: string): Promise<ArrayBuffer> {
+  if (ahead?.address !== address) return readForPage(address);
+  const { bytes } = ahead;
+  ahead = undefined;
+  return bytes;
+}

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { DocumentSteps, shared, sharedId } from '../e2e/documentSteps';
 import { ingrid, maya } from '../e2e/people';
 import { startAs } from '../e2e/signIn';
@@ -32,10 +33,23 @@ const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promi
     [selector, count] as const,
   );
 
+/** The viewer tells it with the first picture. From outside, its frame is only looked for now and then. */
+const whenOpened = (page: Page): Promise<number> =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        window.addEventListener(
+          'message',
+          ({ data }) => 'onDocumentLoaded' in (data.event ?? {}) && resolve(Date.now()),
+        );
+      }),
+  );
+
 async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
+  const opened = whenOpened(steps.page);
   const started = Date.now();
   await steps.page.getByText(name, { exact: true }).first().click();
-  const page = (await whenShown(steps, '.page canvas')) - started;
+  const page = (await opened) - started;
   const all = (await whenShown(steps, '[data-mark]', marks)) - started;
   await steps.expectOpen();
   return { page, all };

@@ -1,4 +1,4 @@
-import { RNSentry } from '@/services/crashlog';
+import { Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
 import {
@@ -73,7 +73,7 @@ async function register({ picture, ...document }: CloudSource, place: UploadPlac
     destination: 'myDocuments',
     flow: 'file picker',
   });
-  addPicture(_id, { picture, ...document }).catch(RNSentry.captureException);
+  addPicture(_id, { picture, ...document }).catch(Crashlog.reportError);
 }
 
 /** True when every file has its document; a refusal is told once for all. */

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { pushTopic } from '@/platform/pushTopic';
-import { RNSentry } from '@/services/crashlog';
+import { Crashlog } from '@/services/crashlog';
 import { getLatestNotificationPermission } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -18,12 +18,12 @@ export function useNotification() {
 
   useEffect(() => {
     if (!userId || !isAllowed) return;
-    pushTopic.subscribe(userId).catch(RNSentry.captureException);
+    pushTopic.subscribe(userId).catch(Crashlog.reportError);
     const stopFollowing = pushTopic.onOpened((message) => route(message));
     pushTopic
       .takeLaunchMessage()
       .then((message) => message && route(message))
-      .catch(RNSentry.captureException);
+      .catch(Crashlog.reportError);
     return stopFollowing;
   }, [userId, isAllowed]);
 }

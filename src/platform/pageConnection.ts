@@ -12,6 +12,7 @@ import type {
 import { fileStore } from './fileStore';
 import { isIOS } from './platformFacts';
 import { randomId } from './randomId';
+import { reportError } from './reportError';
 import { temporaryFolder } from './temporaryFolder';
 
 type Services = {
@@ -61,7 +62,7 @@ export class PageConnection {
 
   /** Messages are handled one after the other, also when a file has to be written first. */
   receive(message: FromPage, post: (message: ToPage) => void) {
-    this.received = this.received.then(() => this.handle(message, post)).catch((error) => console.error(error));
+    this.received = this.received.then(() => this.handle(message, post)).catch((error) => reportError(error));
   }
 
   call<Name extends OperationName>(

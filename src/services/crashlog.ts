@@ -1,6 +1,7 @@
 import { PublicKey, SecureKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
 import { receivers } from '@/platform/receivers/receivers';
+import { reportError } from '@/platform/reportError';
 import type { UserData } from '@/state/records';
 import { type Identity, readIdentity } from './reportedIdentity';
 import { LogRocketService } from './sessionReplay';
@@ -29,7 +30,7 @@ export const CRASH_LOG_EVENT = {
   GET_NEW_ANNOTATIONS: 'get_new_annotations',
 } as const;
 
-/** The error reporter itself, for places that handle a failure and only want it known. */
+/** The error reporter itself. Failures reach it through `Crashlog`. */
 export const RNSentry = errorReporter;
 
 export const Sentry = {
@@ -68,10 +69,7 @@ export const Crashlytics = {
 
 /** The one way to report an error, or a step worth knowing when one follows. */
 export const Crashlog = {
-  reportError(error: unknown) {
-    errorReporter.captureException(error);
-    crashReporter.recordError(error);
-  },
+  reportError: (error: unknown) => reportError(error),
   trackEvents({ eventName, eventInfo }: CrashLogEvent) {
     Crashlytics.trackEvents({ eventName, eventInfo });
     errorReporter.addBreadcrumb({ category: eventName, message: eventInfo });

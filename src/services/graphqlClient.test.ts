@@ -67,18 +67,20 @@ test('a one-time client can do without the tokens', async () => {
   expect(sentHeaders(global.fetch as jest.Mock)).toEqual({ 'x-mb': 'mb', 'x-mobile': 'mobile' });
 });
 
-test('an error of the service arrives with its code, whatever the HTTP status', async () => {
+test('an error of the service arrives with its code, whatever the HTTP status, and is reported once', async () => {
   global.fetch = refuse('document_not_found', 404);
   const failure = await ask().catch(extractError);
   expect(failure).toEqual({ message: 'Refused', code: 'document_not_found', statusCode: 404 });
   expect(errorReporter.captureException).toHaveBeenCalledWith(
     new Error('OperationName: getMe\nCode: document_not_found\nStatusCode: 404\nMessage: Refused'),
   );
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
 test('a page in place of an answer counts as no answer', async () => {
   global.fetch = answer('<html>Bad gateway</html>', 502);
   expect(await ask().catch(extractError)).toMatchObject({ statusCode: 0 });
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
 test('a request that nobody answers ends by itself', async () => {

@@ -1,6 +1,6 @@
 import { CombinedGraphQLErrors } from '@apollo/client';
 import { ErrorLink } from '@apollo/client/link/error';
-import { errorReporter } from '@/platform/errorReporter';
+import { reportError } from '@/platform/reportError';
 import { verifyToken } from '@/state/authentication/authenticationSlice';
 import { AccessRestrictionService } from './dialogs/accessRestrictionService';
 import { ModalInternalErrorService } from './dialogs/modalInternalErrorService';
@@ -14,7 +14,8 @@ interface ServiceError {
 
 const SESSION_CHECK = 'verifyToken';
 
-function handleServiceError({ message, extensions }: ServiceError, operationName = '') {
+function handleServiceError(serviceError: ServiceError, operationName = '') {
+  const { message, extensions } = serviceError;
   if (!extensions) return;
   const { authentication, app } = getState();
   if (extensions.code === ERROR_CODE.INVALID_IP_ADDRESS && authentication.currentUser.email) {
@@ -36,7 +37,7 @@ function handleServiceError({ message, extensions }: ServiceError, operationName
     `StatusCode: ${extensions.statusCode ?? ''}`,
     `Message: ${message}`,
   ];
-  errorReporter.captureException(new Error(lines.join('\n')));
+  reportError(new Error(lines.join('\n')), serviceError);
 }
 
 /** Watches every failure and leaves it to the caller: nothing is repeated here, and nobody signed out. */
@@ -46,6 +47,6 @@ export const errorLink = new ErrorLink(({ error, operation }) => {
       handleServiceError(serviceError, operation.operationName);
     }
   } else {
-    errorReporter.captureException(new Error(`Network Error: ${error.message}`));
+    reportError(new Error(`Network Error: ${error.message}`), error);
   }
 });

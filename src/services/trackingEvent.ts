@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { errorReporter } from '@/platform/errorReporter';
 import { randomId } from '@/platform/randomId';
+import { reportError } from '@/platform/reportError';
 import { setEventId } from '@/state/documentUpload/documentUploadSlice';
 import type { UserData } from '@/state/records';
 import { describeDevice, describeUser, type TrackedUser } from './commonAttributes';
@@ -82,7 +82,7 @@ class TrackingService {
       if (name !== TRACKING_EVENT.CLICK && event.TavixUserId) Braze.logEvent(name, event);
       LogRocketService.track({ eventName: name, attributes: event });
     } catch (error) {
-      errorReporter.captureException(error);
+      reportError(error);
     }
   }
 

@@ -1,9 +1,9 @@
 import { SecureKey } from '@/platform/configuration';
-import { errorReporter } from '@/platform/errorReporter';
 import { isIOS } from '@/platform/platformFacts';
 import { receivers } from '@/platform/receivers/receivers';
 import type { Attributes } from '@/platform/receivers/receivers.types';
 import { record } from '@/platform/recorder';
+import { reportError } from '@/platform/reportError';
 import { askTrackingConsent } from '@/platform/trackingConsent';
 import type { UserData } from '@/state/records';
 import { camelToSnakeCase } from './textHelpers';
@@ -56,7 +56,7 @@ class FacebookService {
       receivers.advertising.initialize();
       if (isIOS) receivers.advertising.setTracking(await askTrackingConsent());
     } catch (error) {
-      errorReporter.captureException(error);
+      reportError(error);
     }
   }
 }

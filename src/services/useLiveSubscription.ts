@@ -1,6 +1,6 @@
 import type { DocumentNode } from 'graphql';
 import { useEffect, useRef, useState } from 'react';
-import { RNSentry } from '@/services/crashlog';
+import { Crashlog } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
 import {
   getAccessToken,
@@ -43,7 +43,7 @@ function follow(event: () => void) {
   try {
     event();
   } catch (error) {
-    RNSentry.captureException(error);
+    Crashlog.reportError(error);
   }
 }
 
@@ -79,7 +79,7 @@ export function useLiveSubscription<Data>({ operation, keyId, toVariables, onDat
       .subscribe({
         next: ({ data, extensions }) =>
           data && handOn(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
-        error: RNSentry.captureException,
+        error: Crashlog.reportError,
       });
     return () => {
       isOpen = false;

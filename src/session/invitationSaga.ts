@@ -1,7 +1,7 @@
 import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
-import { RNSentry } from '@/services/crashlog';
+import { Crashlog } from '@/services/crashlog';
 import { untilAnswered } from '@/services/requests/ask';
 import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -80,7 +80,7 @@ export function* takeUpInvitation(invitationToken: string): Steps<RouteName | un
     const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
     return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
   } catch (error) {
-    RNSentry.captureException(error);
+    Crashlog.reportError(error);
     return undefined;
   }
 }

@@ -1,6 +1,6 @@
 import { call, delay, put } from 'redux-saga/effects';
 import { getLastAccessedOrgByUrlApi } from '@/organizations/organizationApi';
-import { Crashlytics, RNSentry, Sentry } from '@/services/crashlog';
+import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -92,7 +92,7 @@ const signIn = covered(setLoadingApp, function* signInUnderOverlay(payload: Sign
   } else {
     yield put(authenticationFail());
     // Still signed in at the provider, the same person would be sent back at the next try.
-    yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(RNSentry.captureException));
+    yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(Crashlog.reportError));
   }
   return { user, isSignedIn: isInvited };
 });
@@ -143,6 +143,6 @@ export function* getMeSaga({ payload }: ReturnType<typeof getMe>) {
     yield put(chooseWorkspace(user));
     payload.callBackSuccess?.();
   } catch (error) {
-    RNSentry.captureException(error);
+    Crashlog.reportError(error);
   }
 }

@@ -2,7 +2,7 @@ import { put } from 'redux-saga/effects';
 import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
-import { Crashlytics, RNSentry } from '@/services/crashlog';
+import { Crashlog, Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { endCovers } from '@/services/requests/covers';
@@ -27,7 +27,7 @@ async function leaveOutsideServices(userId?: string, googleToken?: string) {
     googleToken && GoogleService.signOutGoogle(googleToken),
   ];
   for (const result of await Promise.allSettled(cleanUps)) {
-    if (result.status === 'rejected') RNSentry.captureException(result.reason);
+    if (result.status === 'rejected') Crashlog.reportError(result.reason);
   }
 }
 
@@ -68,7 +68,7 @@ async function emptyCache() {
 export function* signOutSaga() {
   endCovers(setLoadingApp);
   yield put(saveNow());
-  emptyCache().catch(RNSentry.captureException);
+  emptyCache().catch(Crashlog.reportError);
   // The open connection still speaks in the person's name.
   socket.startConnectionWithQuery();
   LocalStorageService.removeAllKeyWhenSignOut();

@@ -1,12 +1,12 @@
 import { call, spawn } from 'redux-saga/effects';
-import { errorReporter } from '@/platform/errorReporter';
+import { reportError } from '@/platform/reportError';
 
 type Watcher = () => Generator;
 
 function report(error: unknown) {
   console.log('root saga error => ❌', error);
   // The console says nothing in the running app.
-  errorReporter.captureException(error);
+  reportError(error);
 }
 
 function* keepRunning(watcher: Watcher) {

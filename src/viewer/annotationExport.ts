@@ -1,6 +1,7 @@
 import { escapeMarkup } from '@/comments/commentMarkup';
 import { getMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
 import { isSignedIn } from '@/services/storeAccess';
 import { DocService, isOnDevice, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
@@ -127,7 +128,7 @@ async function emitWithStoredPicture(
     void emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
     onDone();
   } catch (error) {
-    console.log('Convert xfdf stamp image from base 64 to url and emit failed with error: ', error);
+    Crashlog.reportError(error);
     onDone(error);
   }
 }

@@ -1,5 +1,5 @@
 import { GoogleService } from '@/cloud/googleService';
-import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -70,7 +70,7 @@ export async function trackingEventLoaded(viewer: DocumentViewOperations | null,
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
     }
   } catch (error) {
-    RNSentry.captureException(error);
+    Crashlog.reportError(error);
   }
 }
 

@@ -54,7 +54,7 @@ export function getCustomDatasFromAnnotationNode(element: XmlElement | undefined
     const data = JSON.parse(customDataText(element));
     return data && typeof data === 'object' && !Array.isArray(data) ? data : {};
   } catch (error) {
-    console.log('Parse json encounter error: ', error);
+    reportToolkitError(error);
     return {};
   }
 }

@@ -1,4 +1,6 @@
 import { documentDetailSagas } from '@/documents/documentDetailSaga';
+import { takeForPage } from '@/platform/readAhead';
+import { readForPage } from '@/platform/readForPage';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DecryptPDF } from '@/services/nativeModules';
 import { setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
@@ -13,6 +15,7 @@ import { claimOpenDocument } from '../documentClaim';
 import { DocumentOpening } from './openDocument';
 import type { DocumentLoadingParams } from './openingParams';
 
+jest.mock('@/platform/readForPage', () => ({ readForPage: jest.fn(async () => new ArrayBuffer(1)) }));
 jest.mock('@/upload/checkPasswordPDF', () => ({ checkPasswordPDF: jest.fn() }));
 
 const service = new FakeService();
@@ -73,6 +76,31 @@ it('shows the workspace in which the service has put a new form', async () => {
   await new DocumentOpening({ documentId: 'a', fromTemplateLink: true }).run();
   expect(store.getState().authentication.organizationSelect).toBeUndefined();
   expect(getTab(store.getState())).toBe(DocumentFilterTypes.MyDocument);
+});
+
+it('has the file on its way before the marks are there, and gives it to one viewer', async () => {
+  service.answer({
+    getAnnotations: () => {
+      expect(readForPage).toHaveBeenCalledWith('http://s/a');
+      return { getAnnotations: [reply] };
+    },
+  });
+  await open({ documentId: 'a' });
+  expect(went).toEqual([['viewer', expect.anything()]]);
+  await takeForPage('http://s/a');
+  expect(readForPage).toHaveBeenCalledTimes(1);
+  await takeForPage('http://s/a');
+  expect(readForPage).toHaveBeenCalledTimes(2);
+});
+
+it('keeps no file for a viewer that never comes', async () => {
+  service.answer({ getAnnotations: refusal('x') });
+  await startFeature(documentDetailSagas, annotationsSagas);
+  const opening = new DocumentOpening({ documentId: 'a' });
+  await opening.run();
+  opening.stop();
+  await takeForPage('http://s/a');
+  expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
 it('takes a picture that is none for a PDF', async () => {

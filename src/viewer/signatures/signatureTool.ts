@@ -1,6 +1,6 @@
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
-import { CRASH_LOG_EVENT, Crashlog, RNSentry } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
@@ -27,7 +27,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
 
   /** The account's list changes in the order of the viewer's, since signatures are named by their position. */
   function inOrder(change: () => Promise<void>) {
-    lastChange = lastChange.then(change).catch(RNSentry.captureException);
+    lastChange = lastChange.then(change).catch(Crashlog.reportError);
   }
 
   function setProgress(value: number) {
@@ -86,7 +86,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
         encodeSignature: encodeSignatureData,
       });
     } catch (error) {
-      RNSentry.captureException(error);
+      Crashlog.reportError(error);
       // The viewer counts one more than the account has, and would delete the wrong one by its position.
       void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {

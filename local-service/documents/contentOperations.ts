@@ -4,7 +4,7 @@ import { placeNow } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
 import { done, type Operations, PagedAnswer } from '../server/operations';
 import { sampleForm } from '../storage/samples';
-import { organizationRole, peopleOfDocument } from '../world/access';
+import { organizationRole, ownRole, peopleOfDocument } from '../world/access';
 import { newDocument } from '../world/newRecords';
 import type { Person, Place, StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
@@ -106,8 +106,9 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     ) => {
       const words = (input.searchKey ?? '').trim().toLowerCase();
       const document = requireDocument(call, input.documentId);
-      // Who can't comment mentions nobody, and may have come by the link alone.
-      if (!hasRight(call, document, 'mark')) return { mentionList: [] };
+      // The names of those who comment are for everybody who was invited; a link that only shows the document gives none.
+      const isInvited = ownRole(call.world, call.person, document) !== null;
+      if (!isInvited && !hasRight(call, document, 'mark')) return { mentionList: [] };
       const candidates = mentionCandidates(call, document)
         .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
         .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));

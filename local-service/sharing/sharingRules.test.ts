@@ -166,11 +166,15 @@ test('who came by a view-only link learns no names, and changes nothing on the s
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
   const guest = await running.signIn('walter.brandt@mailbox.example');
-  const mentions = await guest.get<{ getMentionList: { mentionList: object[] } }>(
-    'query ($id: ID!) { getMentionList(input: { documentId: $id }) { mentionList { email } } }',
-    { id: document._id },
-  );
-  expect(mentions.getMentionList.mentionList).toEqual([]);
+  const namesFor = async (app: typeof guest) => {
+    const mentions = 'query ($id: ID!) { getMentionList(input: { documentId: $id }) { mentionList { name } } }';
+    const answer = await app.get<{ getMentionList: { mentionList: object[] } }>(mentions, { id: document._id });
+    return answer.getMentionList.mentionList;
+  };
+  expect(await namesFor(guest)).toEqual([]);
+  // Somebody who was invited reads the comments with the names of their writers, even without a right to comment.
+  document.sharees.set('sofia.castell@castell.example', 'SPECTATOR');
+  expect(await namesFor(await running.signIn('sofia.castell@castell.example'))).toContainEqual({ name: 'Tomás Herrera' });
   const found = 'query ($id: ID) { findUser(input: { searchKey: "@", targetId: $id }) { email } }';
   expect((await guest.ask(found, { id: document._id })).errors).toBeDefined();
   expect((await guest.ask(found)).errors).toBeDefined();

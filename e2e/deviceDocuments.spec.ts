@@ -69,6 +69,9 @@ test('files of the device wait for their owner with every mark, whatever came be
   await document.leave();
   await expect(page.getByText('His own', { exact: true })).toBeVisible();
   await expect(page.getByText('Cut off', { exact: true })).toBeHidden();
+  await share(page, await pdfFile('Closed at once.pdf'));
+  await document.leave();
+  await expect(page.getByText('Closed at once', { exact: true })).toBeVisible();
   await signOut(page);
 
   await signIn(page, clara);

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
@@ -110,16 +111,22 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const userId = useAppSelector(getCurrentUserId);
   const hasPlace = useAppSelector(getHasPlaceForDocuments);
   const isDue = isOnDevice && !!userId && hasPlace;
+  const navigation = useNavigation();
   useEffect(() => {
     if (!isDue) return;
-    // The viewer can only give a file that it has read.
-    const timer = setInterval(() => {
-      if (session.pageCount === 0) return;
-      clearInterval(timer);
+    const save = () => {
+      stop();
       void saveToService(session);
-    }, 500);
-    return () => clearInterval(timer);
-  }, [isDue, session]);
+    };
+    // The viewer can only give a file that it has read. Who leaves before that has shared the file all the same.
+    const timer = setInterval(() => session.pageCount > 0 && save(), 500);
+    const stopListening = navigation.addListener('beforeRemove', save);
+    const stop = () => {
+      clearInterval(timer);
+      stopListening();
+    };
+    return stop;
+  }, [isDue, session, navigation]);
   return null;
 }
 

@@ -87,11 +87,14 @@ describe('live changes of one document', () => {
     expect(ids(state)).toEqual(['a', 'b']);
   });
 
-  it('keeps Starred in the order of the last opening, and known to be empty', () => {
-    const opened = (id: string, lastAccess: string) => document(id, { lastAccess });
-    const stored = { input: [opened('a', '30'), opened('b', '10')], cursor: '', hasNextPage: false };
+  it.each([
+    ['milliseconds', String],
+    ['dates', (time: number) => new Date(time).toISOString()],
+  ])('keeps Starred in the order of the last opening in %s, and known to be empty', (_form, write) => {
+    const opened = (id: string, lastAccess: number) => document(id, { lastAccess: write(lastAccess) });
+    const stored = { input: [opened('a', 30), opened('b', 10)], cursor: '', hasNextPage: false };
     const list = { ...stored, fetchBehavior: FetchType.Fetch, docType: DocType.StarredDocs };
-    const add = { type: 'add', params: opened('c', '20'), docType: DocType.StarredDocs } as const;
+    const add = { type: 'add', params: opened('c', 20), docType: DocType.StarredDocs } as const;
     const state = stateWith(slice.setDocsList(list), slice.updateDocsList(add));
     expect(ids(state, DocType.StarredDocs)).toEqual(['a', 'c', 'b']);
     const removal = slice.removeDocumentsFromList({ documentIds: ['a', 'b', 'c'], docType: DocType.MyDocs });

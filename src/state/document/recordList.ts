@@ -1,4 +1,5 @@
 import { copyPlainData } from '../copyPlainData';
+import { timeOf } from '../timeOf';
 
 interface Identified {
   _id: string;
@@ -77,7 +78,7 @@ export function putOnTop<Item extends Identified>(records: Item[], record: Item)
 /** The list with the record before the first older one, in place of a copy that it may have. */
 export function putByLastAccess<Item extends Identified & { lastAccess?: string }>(records: Item[], record: Item) {
   const others = removeRecord(records, record._id);
-  const index = others.findIndex(({ lastAccess }) => Number(lastAccess) <= Number(record.lastAccess));
+  const index = others.findIndex(({ lastAccess }) => timeOf(lastAccess) <= timeOf(record.lastAccess));
   return index === -1 ? [...others, record] : [...others.slice(0, index), record, ...others.slice(index)];
 }
 

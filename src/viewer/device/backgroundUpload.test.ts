@@ -61,6 +61,7 @@ it('tells the edits of a file that went up before the app was closed, and sends 
 
 it.each([
   ['no second time when only the answer was lost', { createdAt: '1000500' }, true, 0],
+  ['no second time when the service writes dates', { createdAt: new Date(1_000_500).toISOString() }, true, 0],
   ['although an older document looks like it', { createdAt: '500' }, true, 1],
   ['although another one of the same name and size came just now', { createdAt: '1000500' }, false, 1],
 ])('sends a file %s', async (_case, found, isSame, times) => {

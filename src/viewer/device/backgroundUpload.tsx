@@ -7,6 +7,7 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { expectOwner, inNameOf, isOwnerHere, OwnerAway } from '@/services/requests/ownWork';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
+import { timeOf } from '@/state/timeOf';
 import { Text } from '@/ui/components/Text';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
 import { findZurava } from '@/upload/uploadPlace';
@@ -32,7 +33,7 @@ async function findArrived({ isTried, name, size, orgId, startedAt, uri }: Backg
   const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
   for (const document of getDocuments.documents) {
     const isAlike =
-      document.name === name && document.size === size && Number(document.createdAt) > startedAt - TOLERANCE_MS;
+      document.name === name && document.size === size && timeOf(document.createdAt) > startedAt - TOLERANCE_MS;
     // Forms and scans of one kind are often alike.
     if (isAlike && document.signedUrl && (await haveSameContent(uri, document.signedUrl))) return document;
   }

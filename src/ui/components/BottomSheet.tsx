@@ -130,7 +130,8 @@ export const BottomSheet = memo(function BottomSheet({
         aria-modal
         accessibilityLabel={accessibilityLabel}
         onAccessibilityEscape={pressBack}
-        // What was chosen in it needn't be chosen again on its way down.
+        // What was chosen in it needn't be chosen again on its way down, nor read out beside what it has opened.
+        aria-hidden={isLeaving}
         style={[styles.window, isLeaving && styles.untouchable]}
       >
         <GorhomSheet

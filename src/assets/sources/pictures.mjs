@@ -249,11 +249,14 @@ writeFileSync(
   `// Written by src/assets/sources/pictures.mjs together with the pictures.
 import type { ImageSourcePropType } from 'react-native';
 
-export const ImageAssets = {
+/** \`require\` has no type of its own. */
+const typed = <Name extends string>(sources: Record<Name, ImageSourcePropType>) => sources;
+
+export const ImageAssets = typed({
 ${Object.keys(pictures)
-  .map((key) => `  ${key}: require('@/assets/images/${fileOf(key)}') as ImageSourcePropType,`)
+  .map((key) => `  ${key}: require('@/assets/images/${fileOf(key)}'),`)
   .join('\n')}
-};
+});
 
 export type ImageAssetName = keyof typeof ImageAssets;
 `,

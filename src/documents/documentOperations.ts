@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponse, DocumentData, NotificationData } from '@/services/fragments';
+import { BasicResponse, DocumentData } from '@/services/fragments';
 
 export const DOCUMENT_LIST = gql`
   query getDocuments($input: GetPersonalWorkspaceDocumentsInput!) {
@@ -141,11 +141,4 @@ export const SUB_DELETE_DOCUMENT = gql`
       documentList { documentId documentFolder }
     }
   }
-`;
-
-export const SUB_NEW_NOTIFICATION = gql`
-  subscription newNotification($input: NewNotificationInput!) {
-    newNotification(input: $input) { ...NotificationData }
-  }
-  ${NotificationData}
 `;

@@ -1,5 +1,4 @@
-import { SUB_NEW_NOTIFICATION } from '@/documents/documentOperations';
-import { SUB_DEL_NOTIFICATION } from '@/notifications/notificationOperations';
+import { SUB_DEL_NOTIFICATION, SUB_NEW_NOTIFICATION } from '@/notifications/notificationOperations';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { NotificationData } from '@/state/records';

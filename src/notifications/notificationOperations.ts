@@ -45,6 +45,13 @@ export const GET_NOTIFICATION_BY_ID = gql`
   ${NotificationData}
 `;
 
+export const SUB_NEW_NOTIFICATION = gql`
+  subscription newNotification($input: NewNotificationInput!) {
+    newNotification(input: $input) { ...NotificationData }
+  }
+  ${NotificationData}
+`;
+
 export const SUB_DEL_NOTIFICATION = gql`
   subscription deleteNotification($input: DeleteNotificationInput!) {
     deleteNotification(input: $input) { notificationId }

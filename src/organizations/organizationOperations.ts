@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponseData, OrganizationData, TeamData, UserData } from '@/services/fragments';
+import { BasicResponseData, OrganizationData, TeamData } from '@/services/fragments';
 
 const ZuravaWithTeams = gql`
   fragment ZuravaWithTeams on Organization {
@@ -224,13 +224,4 @@ export const HIDE_INFORM_MY_DOCUMENT_MODAL = gql`
     }
   }
   ${BasicResponseData}
-`;
-
-export const UPDATE_DEFAULT_WORKSPACE = gql`
-  mutation updateDefaultWorkspace($orgId: ID!) {
-    updateDefaultWorkspace(orgId: $orgId) {
-      ...UserData
-    }
-  }
-  ${UserData}
 `;

@@ -1,5 +1,5 @@
 import { permissionsOfDocument } from '@/documents/documentPermissions';
-import { documentRuleCases } from '@/documents/documentRuleCases';
+import { documentRuleCases } from '@/documents/testing/documentRuleCases';
 import type { DocumentData } from '@/state/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type TestApp, TestService } from '../testing/TestApp';

@@ -1,4 +1,3 @@
-import { type SharingRuleCase, sharingRuleCases } from '@/sharing/sharingRuleCases';
 import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
@@ -6,6 +5,7 @@ import { type TestApp, TestService } from '../testing/TestApp';
 import { documentRole } from '../world/access';
 import { newDocument, newPerson } from '../world/newRecords';
 import type { Person, StoredDocument } from '../world/records';
+import { type SharingRuleCase, sharingRuleCases } from './sharingRuleCases';
 
 let running: TestService;
 

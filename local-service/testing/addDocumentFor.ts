@@ -1,4 +1,4 @@
-import type { DocumentRuleCase } from '@/documents/documentRuleCases';
+import type { DocumentRuleCase } from '@/documents/testing/documentRuleCases';
 import { newDocument, newPerson } from '../world/newRecords';
 import type { Organization, Person, Place, Team } from '../world/records';
 import type { TestService } from './TestApp';

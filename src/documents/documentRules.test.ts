@@ -1,7 +1,7 @@
 import type { DocumentData } from '@/state/records';
 import { type PermissionContext, permissionsOfDocument } from './documentPermissions';
 import { checkCanRequestUpdatePermission, getOrgOfDoc } from './documentRoles';
-import { documentRuleCases } from './documentRuleCases';
+import { documentRuleCases } from './testing/documentRuleCases';
 
 const rights = (document: Partial<DocumentData>, context: PermissionContext) => {
   const permissions = permissionsOfDocument(document, context);

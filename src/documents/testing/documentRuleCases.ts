@@ -1,4 +1,4 @@
-import type { DocumentPermission } from './documentPermissions';
+import type { DocumentPermission } from '../documentPermissions';
 
 export interface DocumentRuleCase {
   ownerType: 'PERSONAL' | 'ORGANIZATION' | 'ORGANIZATION_TEAM';

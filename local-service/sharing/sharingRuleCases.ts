@@ -1,5 +1,5 @@
-import type { DocumentRuleCase } from '@/documents/documentRuleCases';
-import type { ShareOrgFilterTypes } from './sharingVocabulary';
+import type { DocumentRuleCase } from '@/documents/testing/documentRuleCases';
+import type { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 
 interface Offered {
   tabs: ShareOrgFilterTypes[];

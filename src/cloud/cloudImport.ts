@@ -3,9 +3,7 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
 import {
   convertMimeType,
-  convertMimeTypeToLowerCase,
   formatToMb,
-  getFilenameWithExtension,
   getMimeTypeFromString,
   replaceSpecialCharacterOfDocumentName,
 } from '@/services/fileNames';
@@ -16,6 +14,7 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
+import { convertMimeTypeToLowerCase, getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { decideNotifyMembers, readUploadPlace, type UploadPlace } from '@/upload/uploadPlace';

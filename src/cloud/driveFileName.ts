@@ -1,6 +1,6 @@
-import { convertMimeTypeToLowerCase } from '@/services/fileNames';
 import { getState } from '@/services/storeAccess';
 import { DocService } from '@/state/document/documentEnums';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { askForOtherAccount } from './cloudPrompts';
 import { GoogleService } from './googleService';
 

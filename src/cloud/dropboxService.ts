@@ -6,12 +6,13 @@ import { FETCH_TIMEOUT } from '@/platform/timedFetch';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';
-import { type ExtractedError, extractError } from '@/services/extractError';
+import { extractError } from '@/services/extractError';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { isExpiredToken } from '@/services/requestHelpers';
 import { apiDropbox } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
+import type { ExtractedError } from '@/state/records';
 import { cacheName } from './cacheName';
 import { CONFLICT, checkVersion } from './fileVersions';
 

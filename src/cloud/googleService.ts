@@ -6,13 +6,15 @@ import { isAndroid, isIOS } from '@/platform/platformFacts';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';
-import { type ExtractedError, extractError } from '@/services/extractError';
-import { convertMimeTypeToLowerCase, getArrayFilesOffice, getNameWithoutTypeFile } from '@/services/fileNames';
+import { extractError } from '@/services/extractError';
+import { getArrayFilesOffice, getNameWithoutTypeFile } from '@/services/fileNames';
 import { GoogleDriveNativeService } from '@/services/nativeModules';
 import { isExpiredToken } from '@/services/requestHelpers';
 import { apiGoogleDrive } from '@/services/restClient';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
+import type { ExtractedError } from '@/state/records';
 import { cacheName } from './cacheName';
 import { checkVersion } from './fileVersions';
 

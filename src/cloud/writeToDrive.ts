@@ -1,8 +1,8 @@
 import type { FormFile } from '@/platform/fileStore';
 import type { CloudProvider } from '@/services/cloudTokens';
-import type { ExtractedError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
+import type { ExtractedError } from '@/state/records';
 import { checkAccount } from './driveAccess';
 import { DropboxService } from './dropboxService';
 import { CONFLICT, NEWER_VERSION, versionOf } from './fileVersions';

@@ -1,8 +1,6 @@
 import type { ExtractedError } from '@/state/records';
 import { Crashlog } from './crashlog';
 
-export type { ExtractedError } from '@/state/records';
-
 interface FailureFields {
   message?: string;
   code?: string | number;

@@ -10,15 +10,6 @@ import {
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { SPECIAL_CHARACTER_REGEX } from './linkPatterns';
 
-export {
-  convertMimeTypeToLowerCase,
-  getFilenameWithExtension,
-  imageExtensions,
-  objectFileFormatMicrosoft,
-  officeExtensions,
-  supportedExtensions,
-} from '@/state/document/fileNameExtension';
-
 type MaybeText = string | null | undefined;
 
 export const fullImageExtensions = ['image/jpg', 'image/jpeg', 'image/png'];

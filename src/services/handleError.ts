@@ -1,12 +1,13 @@
 import { isAxiosError } from 'axios';
 import type { ImageSourcePropType } from 'react-native';
 import { ConnectionFailure } from '@/platform/timedFetch';
+import type { ExtractedError } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Crashlog } from './crashlog';
 import { AlertService } from './dialogs/alertService';
 import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
-import { type ExtractedError, extractError } from './extractError';
+import { extractError } from './extractError';
 import { OwnerAway } from './requests/ownWork';
 import { Refusal } from './requests/refusal';
 import { getState } from './storeAccess';

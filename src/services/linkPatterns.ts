@@ -1,5 +1,3 @@
-export { REGEX_VALIDATED_XSS } from './scriptMarkup';
-
 /** Links are known by their path, whichever host they lead to. */
 export const SHARE_LINK_DOCUMENT_REGEX = /viewer\/[^&]+/g;
 /** Ask for this one first: the pattern of ordinary document links takes these too. */

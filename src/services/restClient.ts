@@ -7,8 +7,6 @@ import { isExpiredToken } from './requestHelpers';
 import { getState } from './storeAccess';
 import { watchUploads } from './uploadTimeout';
 
-export { FETCH_TIMEOUT } from '@/platform/timedFetch';
-
 export const api = axios.create({ baseURL: PublicKey().API_BASE_URL, timeout: FETCH_TIMEOUT });
 
 api.interceptors.request.use((request) => {

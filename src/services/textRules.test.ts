@@ -5,9 +5,9 @@ import {
   HTML_REGEX,
   IS_CONTAIN_URL_REGEX,
   REGEX_VALIDATED_NAME,
-  REGEX_VALIDATED_XSS,
   UUID_REGEX,
 } from './linkPatterns';
+import { REGEX_VALIDATED_XSS } from './scriptMarkup';
 import * as texts from './textHelpers';
 
 const WORD_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';

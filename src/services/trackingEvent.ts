@@ -10,8 +10,6 @@ import { dispatch, getState } from './storeAccess';
 import { Analytics, AWS, Braze, type EventAttributes, Facebook } from './trackingSinks';
 import { AppOpenSource, ELEMENT_PURPOSE_CLICK, FlowSource, TRACKING_EVENT } from './trackingVocabulary';
 
-export { Braze } from './trackingSinks';
-
 interface ClickRecord {
   elementName: string;
   elementPurpose: string;

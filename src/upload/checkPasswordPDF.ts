@@ -2,7 +2,7 @@ import { decryptPDF, isPDFRequiredPassword } from '@/platform/pdfEngine';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
-import { convertMimeTypeToLowerCase } from '@/services/fileNames';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
 export interface PasswordCheckResult {
   isUnlockSuccess: boolean;

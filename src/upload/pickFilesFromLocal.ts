@@ -3,7 +3,8 @@ import type { PickedFile } from '@/platform/documentPicker.types';
 import { resizeImage } from '@/platform/imageResizer';
 import { isAndroid, isBrowser } from '@/platform/platformFacts';
 import { randomId } from '@/platform/randomId';
-import { convertMimeTypeToLowerCase, formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
+import { formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
 /** Android cameras write pictures far larger than any document needs. */
 const LARGE_PICTURE_MB = 1.5;

@@ -7,7 +7,6 @@ import { extractError } from '@/services/extractError';
 import {
   canBeUpload,
   convertMimeType,
-  convertMimeTypeToLowerCase,
   formatToMb,
   getNameWithoutTypeFile,
   getUploadErrorMessage,
@@ -21,6 +20,7 @@ import { expectOwner } from '@/services/requests/ownWork';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { checkPasswordPDF } from './checkPasswordPDF';
 import { thumbnailGenerator } from './thumbnailGenerator';
 import { MAXIMUM_FILE_SIZE } from './uploadConstants';

@@ -1,8 +1,8 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
-import { convertMimeTypeToLowerCase } from '@/services/fileNames';
 import { DecryptPDF } from '@/services/nativeModules';
 import { delay } from '@/services/requestHelpers';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';

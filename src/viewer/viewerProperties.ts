@@ -1,7 +1,11 @@
-import { convertMimeTypeToLowerCase, isImage, objectFileFormatMicrosoft } from '@/services/fileNames';
+import { isImage } from '@/services/fileNames';
 import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
-import { extensionOfMimeType } from '@/state/document/fileNameExtension';
+import {
+  convertMimeTypeToLowerCase,
+  extensionOfMimeType,
+  objectFileFormatMicrosoft,
+} from '@/state/document/fileNameExtension';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';

@@ -1,10 +1,11 @@
 import { GoogleService } from '@/cloud/googleService';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
-import { convertMimeTypeToLowerCase, formatToMb, supportedExtensions } from '@/services/fileNames';
+import { formatToMb } from '@/services/fileNames';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
+import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/document/fileNameExtension';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';

@@ -5,7 +5,7 @@ import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
-import { convertMimeTypeToLowerCase, getNameWithoutTypeFile } from '@/services/fileNames';
+import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { cover } from '@/services/requests/covers';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
@@ -15,6 +15,7 @@ import { getCurrentUserId, getHasPlaceForDocuments } from '@/state/authenticatio
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setDocumentDetail } from '@/state/document/documentSlice';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,11 +1,12 @@
 import { writeToDrive } from '@/cloud/writeToDrive';
-import { convertMimeTypeToLowerCase, formatToMb } from '@/services/fileNames';
+import { formatToMb } from '@/services/fileNames';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
+import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { thumbnailGenerator } from '@/upload/thumbnailGenerator';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 

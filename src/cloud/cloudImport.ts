@@ -19,19 +19,14 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { decideNotifyMembers, readUploadPlace, type UploadPlace } from '@/upload/uploadPlace';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
-import { addServiceFile, type ThirdPartyDocument } from './addServiceFile';
+import { addServiceFile } from './addServiceFile';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
+import type { CloudSource } from './cloudSource';
 import { fetchThumbnail } from './cloudThumbnail';
 import type { DropboxEntry } from './dropboxService';
 import { fetchIntoQueue } from './fetchIntoQueue';
 import type { GoogleFile } from './googleService';
 import { ExistingLocations, MovedTo } from './importNotices';
-
-/** A chosen file, the same for both drives. */
-export interface CloudSource extends ThirdPartyDocument {
-  /** For its small picture: an address at Google, a path or id at Dropbox. */
-  picture: string;
-}
 
 export const googleSource = ({ id, name, mimeType, size, thumbnailLink = '' }: GoogleFile): CloudSource => ({
   name: replaceSpecialCharacterOfDocumentName(getFilenameWithExtension(name, mimeType)),

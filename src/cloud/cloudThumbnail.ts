@@ -1,7 +1,7 @@
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { temporaryFolder } from '@/platform/temporaryFolder';
-import type { CloudSource } from './cloudImport';
+import type { CloudSource } from './cloudSource';
 import { DropboxService } from './dropboxService';
 
 const fetchFromGoogle = (address: string) => fileStore.fetchFile(address, () => `${temporaryFolder}${randomId()}.jpeg`);

@@ -6,7 +6,7 @@ import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import type { UploadPlace } from '@/upload/uploadPlace';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
-import type { CloudSource } from './cloudImport';
+import type { CloudSource } from './cloudSource';
 import { cloudTexts, DOWNLOAD_FAILED, NOT_FOUND } from './cloudTexts';
 import { DropboxService } from './dropboxService';
 import { GoogleService } from './googleService';

@@ -6,8 +6,8 @@ import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { AlertDot } from './AlertDot';
-import type { DocumentLookProps } from './DocumentItem';
 import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
+import type { DocumentLookProps } from './documentLook';
 import { ImageThumbnail } from './ImageThumbnail';
 import { DOCUMENT_ENTRY_HEIGHT, ROW_GAP } from './rowLayout';
 

@@ -5,6 +5,7 @@ import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { DocumentEntry } from './DocumentEntry';
 import { DocumentTile } from './DocumentTile';
+import type { DocumentLookProps } from './documentLook';
 import { formatDay } from './formatDay';
 import { useDocumentItem } from './useDocumentItem';
 import { useOwnerName } from './useOwnerName';
@@ -16,21 +17,6 @@ interface DocumentItemProps {
   openMenu: (document: DocumentData) => void;
   index: number;
   numColumns: number;
-}
-
-/** What both forms of an item draw. */
-export interface DocumentLookProps {
-  name: string;
-  ownerName: string;
-  date: string;
-  service?: string;
-  thumbnail?: string | null;
-  isStarred: boolean;
-  isSelected: boolean;
-  isMultipleMode: boolean;
-  onPress: () => void;
-  onLongPress: () => void;
-  onPressMenu: () => void;
 }
 
 /** A document of a list, as an entry or as a tile. */

@@ -5,8 +5,8 @@ import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { AlertDot } from './AlertDot';
-import type { DocumentLookProps } from './DocumentItem';
 import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
+import type { DocumentLookProps } from './documentLook';
 import { ImageThumbnail } from './ImageThumbnail';
 import { documentTileHeight, ROW_GAP, TILE_PADDING, tileThumbnailHeight } from './rowLayout';
 

@@ -17,8 +17,8 @@ import {
 } from './documentUpload/documentUploadSlice';
 import { folderReducer, initialState as folderStart } from './folder/folderSlice';
 import type { FolderState } from './folder/folderState';
-import { getTabDocuments } from './home/homeSelectors';
 import { type HomeState, homeReducer, setSelected } from './home/homeSlice';
+import { tabLists } from './home/tabLists';
 import {
   type NotificationState,
   notificationReducer,
@@ -117,7 +117,8 @@ const withoutQuestions = ({ app, rating }: RootState) => ({
 
 /** What leaves the list on screen leaves the selection: it could only be acted upon in vain. */
 const withoutGoneSelection = (state: RootState): RootState => {
-  const shown = new Set([...getTabDocuments(state), ...state.folder.folderDocs.documents].map(({ _id }) => _id));
+  const { documents } = state.document[tabLists[state.home.tab].documents];
+  const shown = new Set([...documents, ...state.folder.folderDocs.documents].map(({ _id }) => _id));
   const selected = state.home.selected.filter(({ _id }) => shown.has(_id));
   const isWhole = selected.length === state.home.selected.length;
   return isWhole ? state : { ...state, home: homeReducer(state.home, setSelected(selected)) };

@@ -9,7 +9,7 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import type { ViewerMenuEntry } from './menu/viewerMenu';
+import type { ViewerMenuEntry } from './menu/viewerMenuEntry';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 
 type Mode = 'Download' | 'SendACopy';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { DocService } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import type { ViewerMenuEntry } from '../menu/viewerMenu';
+import type { ViewerMenuEntry } from '../menu/viewerMenuEntry';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { AutoSync, toggleAutoSync } from './autoSync';
 import { canAutoSync, canSync } from './cloudRules';

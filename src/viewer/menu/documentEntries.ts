@@ -9,7 +9,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Colors } from '@/ui/theme/colors';
 import { ModalDocumentSetting } from './ModalDocumentSetting';
-import type { ViewerMenuEntry } from './viewerMenu';
+import type { ViewerMenuEntry } from './viewerMenuEntry';
 
 export const fileInfoEntry: ViewerMenuEntry = ({ document: { _id: documentId } }) => ({
   id: 'pdfInfo',

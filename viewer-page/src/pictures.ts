@@ -1,9 +1,13 @@
-import type { Drawing } from './engine/protocol';
-
 export type PictureType = 'image/png' | 'image/jpeg';
 
+export interface Pixels {
+  width: number;
+  height: number;
+  pixels: ArrayBuffer;
+}
+
 /** The drawing on a canvas: a new one, or one that is in its place already. */
-export function canvasOf({ pixels, width, height }: Drawing, canvas = document.createElement('canvas')) {
+export function canvasOf({ pixels, width, height }: Pixels, canvas = document.createElement('canvas')) {
   canvas.width = width;
   canvas.height = height;
   canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);

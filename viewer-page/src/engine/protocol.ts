@@ -3,22 +3,12 @@
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../document/pictureFile';
-import type { PictureType } from '../pictures';
-import type { Box } from '../view/pageSpace';
+import type { PictureType, Pixels } from '../pictures';
+import type { Box, PageFrame } from '../view/pageSpace';
 
-/** Quarter turns clockwise. */
-export type Turns = 0 | 1 | 2 | 3;
-
-/** A page as it lies in the file: measured in points, before any turning. */
-export interface PageFacts {
+export interface PageFacts extends PageFrame {
   /** Stays the same however pages are moved. */
   key: number;
-  /** The visible box in the page's own coordinates, which grow to the right and upwards. */
-  left: number;
-  bottom: number;
-  width: number;
-  height: number;
-  turns: Turns;
 }
 
 export interface OpenedFile {
@@ -131,10 +121,7 @@ export interface DrawRequest {
   height: number;
 }
 
-export interface Drawing {
-  width: number;
-  height: number;
-  pixels: ArrayBuffer;
+export interface Drawing extends Pixels {
   /** How long the engine was busy with it. */
   milliseconds: number;
   /** Pieces of this page that are wider or higher take the engine much longer. */

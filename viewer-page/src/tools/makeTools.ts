@@ -1,6 +1,8 @@
 import type { MarkEditor } from '../annotations/MarkEditor';
 import type { MarkStore } from '../annotations/MarkStore';
+import type { MarkStyle } from '../annotations/markStyle';
 import type { Redaction } from '../redaction/Redaction';
+import type { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
 import type { PageLayers } from '../view/PageLayers';
 import { createCornerTool } from './cornerTools';
@@ -21,7 +23,6 @@ import {
 } from './shapeTools';
 import type { TextEditing } from './TextEditing';
 import type { Tool } from './Tool';
-import type { ToolBox } from './ToolBox';
 
 export interface ToolParts extends PictureParts {
   store: MarkStore;
@@ -32,15 +33,21 @@ export interface ToolParts extends PictureParts {
   redaction: Redaction;
 }
 
+/** What the tools know of the hand that holds them. */
+interface ToolHand {
+  readonly style: MarkStyle;
+  readonly isDrawing: Signal<boolean>;
+}
+
 /** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
-export function makeTools(box: ToolBox, parts: ToolParts): Record<string, () => Tool> {
+export function makeTools(hand: ToolHand, parts: ToolParts): Record<string, () => Tool> {
   const { store, editor, layers, texts, textEditing } = parts;
   const onDrawing = (isDrawing: boolean) => {
-    box.isDrawing.value = isDrawing;
+    hand.isDrawing.value = isDrawing;
   };
   const context: DrawingContext = {
     editor,
-    style: () => box.style,
+    style: () => hand.style,
     preview: (page, element) => layers.preview(page, element),
     hide(page, name) {
       store.lift(name);

@@ -1,4 +1,15 @@
-import type { PageFacts } from '../engine/protocol';
+/** Quarter turns clockwise. */
+export type Turns = 0 | 1 | 2 | 3;
+
+/** A page as it lies in the file: measured in points, before any turning. */
+export interface PageFrame {
+  /** The visible box in the page's own coordinates, which grow to the right and upwards. */
+  left: number;
+  bottom: number;
+  width: number;
+  height: number;
+  turns: Turns;
+}
 
 /** Two coordinates in the page's own space: points, growing to the right and upwards. */
 export interface Point {
@@ -10,7 +21,7 @@ export interface Point {
 export type Matrix = [number, number, number, number, number, number];
 
 /** From the page's own space to the page as it is seen: turned, y downwards, still in points. */
-export function seenFromPage({ left, bottom, width, height, turns }: PageFacts): Matrix {
+export function seenFromPage({ left, bottom, width, height, turns }: PageFrame): Matrix {
   const right = left + width;
   const top = bottom + height;
   switch (turns) {

@@ -1,5 +1,6 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
-import { EngineFailure, type OpenedFile, type PageFacts, type Turns } from '../protocol';
+import type { Turns } from '../../view/pageSpace';
+import { EngineFailure, type OpenedFile, type PageFacts } from '../protocol';
 import { documentPointer, forgetPages, type Pdfium, settle, withMemory, withPage } from './pdfium';
 import { withPassword } from './withPassword';
 

@@ -75,7 +75,7 @@ const controls: Record<string, Control> = {
     const person = email ? requirePerson(service, email) : null;
     service.fate.cut(Number(forMs ?? 0), person?._id);
     service.sockets.cut(person?._id);
-    service.graphql.disconnect((call) => !person || call?.session?.personId === person._id);
+    service.graphql.cut(person?._id);
     return { done: true };
   },
   /** Makes tokens run out: the app's own, or with `cloud` those for a drive; `revoked` ones can't be renewed. */

@@ -6,7 +6,7 @@ import { withoutOwnFields } from '../control/plainness';
 import { Call } from '../server/Call';
 import { originOf } from '../server/http';
 import { done } from '../server/operations';
-import type { AllParts, PartName } from '../server/parts';
+import type { AllParts, PartName, RoomMessage } from '../server/parts';
 import { documentRole } from '../world/access';
 import type { Person } from '../world/records';
 import { Refusal } from '../world/refusal';
@@ -18,8 +18,6 @@ import { documentRoom } from './roomNames';
 type Kept = { session: Session | null; isNamed?: boolean };
 
 type Answer = { message: string; statusCode: number; code?: string };
-
-type RoomMessage = { sender?: Connection; toAll?: boolean };
 
 /** The live connections of open apps. Who somebody is follows from the connection, never from what a message says. */
 export class Sockets {

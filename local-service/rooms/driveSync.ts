@@ -4,7 +4,7 @@ import type { Call } from '../server/Call';
 import type { Parts } from '../server/parts';
 import type { StoredDocument } from '../world/records';
 import { refuse } from '../world/refusal';
-import type { RoomEvent } from './roomEvents';
+import type { RoomEvent } from './RoomEvent';
 
 type Question = { documentId: string; remoteId: string };
 type DataSync = { id: string; annotations: { annotationId: string }[] };

@@ -10,15 +10,9 @@ import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { changesSince, takePageStep } from './pageSteps';
+import type { RoomEvent } from './RoomEvent';
 import { checkReplyNotice, type ReplyNotice } from './replyNotice';
 import { documentRoom } from './roomNames';
-
-/** What it returns joins the answer to the sender. */
-export type RoomEvent = (
-  payload: never,
-  call: Call<'fate' | 'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
-  connection: Connection,
-) => void | object | Promise<void>;
 
 const relayPageNews =
   (event: string): RoomEvent =>

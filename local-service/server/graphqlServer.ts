@@ -117,14 +117,18 @@ export class GraphQLServer {
     });
   }
 
-  disconnect(isMeant: (call: Call<PartName> | undefined) => boolean = () => true) {
+  private disconnect(isMeant: (call: Call<PartName> | undefined) => boolean) {
     for (const connection of this.sockets.clients) {
       if (isMeant(this.callers.get(connection))) connection.terminate();
     }
   }
 
+  cut(personId?: string) {
+    this.disconnect((call) => !personId || call?.session?.personId === personId);
+  }
+
   async close() {
-    this.disconnect();
+    this.cut();
     await this.serving.dispose();
   }
 }

@@ -1,3 +1,4 @@
+import type { Socket as Connection } from 'socket.io';
 import type { Sessions } from '../account/Sessions';
 import type { SignedTokens } from '../account/SignedTokens';
 import type { CloudAccounts } from '../cloud/CloudAccounts';
@@ -6,12 +7,20 @@ import type { Fate } from '../control/Fate';
 import type { RemoteConfiguration } from '../control/RemoteConfiguration';
 import type { Mail } from '../notifications/Mail';
 import type { PushMessages } from '../notifications/PushMessages';
-import type { Sockets } from '../rooms/Sockets';
 import type { Settings } from '../settings';
 import type { Storage } from '../storage/Storage';
 import type { World } from '../world/World';
-import type { GraphQLServer } from './graphqlServer';
 import type { LiveEvents } from './LiveEvents';
+
+export type RoomMessage = { sender?: Connection; toAll?: boolean };
+
+/** What others use of the live connections, which themselves use nearly all parts. */
+interface OpenApps {
+  tellPerson(personId: string, event: string, payload: unknown, exceptSessionId?: string): void;
+  tellRoom(documentId: string, event: string, payload: unknown, message?: RoomMessage): void;
+  list(): { personId?: string; documentIds: string[] }[];
+  cut(personId?: string): void;
+}
 
 /** What one running service consists of. */
 export type AllParts = {
@@ -27,8 +36,8 @@ export type AllParts = {
   cloudDrives: CloudDrives;
   sessions: Sessions;
   storage: Storage;
-  sockets: Sockets;
-  graphql: GraphQLServer;
+  sockets: OpenApps;
+  graphql: Pick<OpenApps, 'cut'>;
   reset(): void;
 };
 

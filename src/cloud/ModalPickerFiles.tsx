@@ -1,7 +1,8 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
-import { useEffect, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWatched } from '@/platform/watchedValue';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';
 import { FailedList } from '@/ui/components/FailedList';
@@ -32,7 +33,7 @@ function NoItems({ state, retry }: PickerLevel) {
 export function ModalPickerFiles() {
   const [picker] = useState(() => new CloudPicker());
   const sheet = useRef<BottomSheetHandle>(null);
-  const { mode, tab, levels, chosen, option } = useSyncExternalStore(picker.subscribe, picker.getView);
+  const { mode, tab, levels, chosen, option } = useWatched(picker.view);
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const appState = useAppStateChange();

@@ -27,7 +27,7 @@ function controlledDrive() {
   };
 }
 
-const shown = ({ levels, chosen }: ReturnType<CloudPicker['getView']>) => ({
+const shown = ({ levels, chosen }: ReturnType<CloudPicker['view']['get']>) => ({
   title: levels.at(-1)?.title,
   entries: levels.at(-1)?.entries.map(({ name }) => name),
   chosen: chosen.map(({ name }) => name),
@@ -38,26 +38,26 @@ it('keeps title, files and choice together, however late a folder answers', asyn
   const picker = new CloudPicker();
   picker.open(ModalMode.Google);
   await answer('root', { files: [file('Slow', folderType), file('a.pdf')], nextPageToken: '20' });
-  const [slow, a] = picker.getView().levels[0].entries;
+  const [slow, a] = picker.view.get().levels[0].entries;
 
   picker.press(a);
   picker.press(slow);
-  expect(shown(picker.getView())).toEqual({ title: 'Slow', entries: [], chosen: [] });
+  expect(shown(picker.view.get())).toEqual({ title: 'Slow', entries: [], chosen: [] });
   picker.back();
   await answer('Slow', { files: [file('late.pdf')] });
-  expect(shown(picker.getView())).toEqual({ title: 'From Drive', entries: ['Slow', 'a.pdf'], chosen: [] });
+  expect(shown(picker.view.get())).toEqual({ title: 'From Drive', entries: ['Slow', 'a.pdf'], chosen: [] });
 
   picker.loadMore();
   picker.loadMore();
   await answer('20', { files: [file('b.pdf')] });
-  expect(shown(picker.getView()).entries).toEqual(['Slow', 'a.pdf', 'b.pdf']);
+  expect(shown(picker.view.get()).entries).toEqual(['Slow', 'a.pdf', 'b.pdf']);
 
   picker.chooseTab(TabModalPickerType.SHARED_TAB);
   await answer('sharedWithMe');
-  expect(picker.getView().levels).toMatchObject([{ title: 'Shared', state: 'failed' }]);
-  picker.getView().levels[0].retry?.();
+  expect(picker.view.get().levels).toMatchObject([{ title: 'Shared', state: 'failed' }]);
+  picker.view.get().levels[0].retry?.();
   await answer('sharedWithMe', { files: [file('c.pdf')] });
-  expect(shown(picker.getView()).entries).toEqual(['c.pdf']);
+  expect(shown(picker.view.get()).entries).toEqual(['c.pdf']);
 });
 
 it("lists Dropbox's shared folders under Shared, once, and fades what the app can't take", async () => {
@@ -72,10 +72,10 @@ it("lists Dropbox's shared folders under Shared, once, and fades what the app ca
   const picker = new CloudPicker();
   picker.open(ModalMode.Dropbox);
   await settle();
-  expect(shown(picker.getView()).entries).toEqual(['Notes', 'notes.txt']);
-  expect(picker.getView().levels[0].entries[1].isUnavailable).toBe(true);
+  expect(shown(picker.view.get()).entries).toEqual(['Notes', 'notes.txt']);
+  expect(picker.view.get().levels[0].entries[1].isUnavailable).toBe(true);
   picker.chooseTab(TabModalPickerType.SHARED_TAB);
   await settle();
-  expect(shown(picker.getView()).entries).toEqual(['Team', 'got.txt']);
-  expect(picker.getView().levels[0].entries[1].isUnavailable).toBe(false);
+  expect(shown(picker.view.get()).entries).toEqual(['Team', 'got.txt']);
+  expect(picker.view.get().levels[0].entries[1].isUnavailable).toBe(false);
 });

@@ -1,3 +1,4 @@
+import { WatchedValue } from '@/platform/watchedValue';
 import { type CloudListing, dropboxListing, googleListing, type PickerEntry, type PickerPage } from './cloudListing';
 import { ModalMode, type ModalPickerLocation, type ModalPickerOption, TabModalPickerType } from './modalPickerService';
 
@@ -41,18 +42,8 @@ function titleOf(mode: ModalMode, tab: TabModalPickerType) {
  * it is still there: slow folders may answer when another one is open.
  */
 export class CloudPicker {
-  private view = closed;
+  readonly view = new WatchedValue(closed);
   private listing: CloudListing = googleListing(false);
-  private readonly listeners = new Set<() => void>();
-
-  readonly getView = () => this.view;
-
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => {
-      this.listeners.delete(listener);
-    };
-  };
 
   open(mode: ModalMode, option: ModalPickerOption = {}) {
     this.listing = mode === ModalMode.Dropbox ? dropboxListing() : googleListing(Boolean(option.onlyFolder));
@@ -65,11 +56,11 @@ export class CloudPicker {
   readonly chooseTab = (tab: TabModalPickerType) => {
     this.show({ tab, levels: [], chosen: [] });
     const { own, shared } = this.listing;
-    this.enter({ title: titleOf(this.view.mode, tab) }, tab === TabModalPickerType.SHARED_TAB ? shared : own);
+    this.enter({ title: titleOf(this.view.get().mode, tab) }, tab === TabModalPickerType.SHARED_TAB ? shared : own);
   };
 
   readonly press = (entry: PickerEntry) => {
-    const { chosen } = this.view;
+    const { chosen } = this.view.get();
     if (entry.isFolder) {
       return this.enter({ title: entry.name, folderId: entry.idItem }, () => this.listing.folder(entry));
     }
@@ -77,10 +68,10 @@ export class CloudPicker {
     this.show({ chosen: others.length < chosen.length ? others : [...chosen, entry] });
   };
 
-  readonly back = () => this.show({ levels: this.view.levels.slice(0, -1), chosen: [] });
+  readonly back = () => this.show({ levels: this.view.get().levels.slice(0, -1), chosen: [] });
 
   readonly loadMore = async () => {
-    const level = this.view.levels.at(-1);
+    const level = this.view.get().levels.at(-1);
     const more = level?.more;
     if (!more) return;
     // Taken away while it is asked for: a list may report its end twice.
@@ -95,14 +86,14 @@ export class CloudPicker {
 
   /** The folder that is open, for a copy that goes there. */
   get location(): ModalPickerLocation {
-    const { levels, tab } = this.view;
+    const { levels, tab } = this.view.get();
     const { folderId, title = '' } = levels.at(-1) ?? {};
     return { parentId: folderId, name: title, shared: tab === TabModalPickerType.SHARED_TAB };
   }
 
   private async enter(place: Pick<PickerLevel, 'title' | 'folderId'>, ask: () => Promise<PickerPage>) {
     const level: PickerLevel = { ...place, state: 'loading', entries: [] };
-    this.show({ levels: [...this.view.levels, level], chosen: [] });
+    this.show({ levels: [...this.view.get().levels, level], chosen: [] });
     await this.fill(level, ask);
   }
 
@@ -120,12 +111,11 @@ export class CloudPicker {
   /** Gives the level's new form; without effect when it was left meanwhile. */
   private change(level: PickerLevel, news: Partial<PickerLevel>) {
     const changed = { ...level, ...news };
-    this.show({ levels: this.view.levels.map((each) => (each === level ? changed : each)) });
+    this.show({ levels: this.view.get().levels.map((each) => (each === level ? changed : each)) });
     return changed;
   }
 
   private show(news: Partial<PickerView>) {
-    this.view = { ...this.view, ...news };
-    for (const listener of this.listeners) listener();
+    this.view.set({ ...this.view.get(), ...news });
   }
 }

@@ -1,7 +1,8 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PageFrame, preparePageFrame } from './PageFrame';
-import { engineFrame } from './pdfEngine';
+import { engineConnection } from './pdfEngine';
+import { useWatched } from './watchedValue';
 
 const SETTLED_MS = 500;
 
@@ -14,7 +15,7 @@ interface Props {
 
 /** Once at the root: has the engine at hand, for the first document and for work on files in the background. */
 export function PdfEngineFrame({ isListShown, isDocumentNext }: Props) {
-  const connection = useSyncExternalStore(engineFrame.subscribe, engineFrame.getConnection);
+  const connection = useWatched(engineConnection);
 
   useEffect(() => {
     if (!isListShown) return;

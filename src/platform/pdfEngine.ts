@@ -4,6 +4,7 @@ import { type ForApp, PageConnection } from './pageConnection';
 import { findPictureType } from './pictureType';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
+import { WatchedValue } from './watchedValue';
 
 /**
  * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
@@ -16,27 +17,16 @@ const KEPT_FOR_MS = 30_000;
 /** On its way to the engine and back, a small file waits longer than the engine works: the next one follows at once. */
 const SMALL_FILE = 1_000_000;
 
-let connection: PageConnection | undefined;
+/** Of the hidden frame, while there is work for it. */
+export const engineConnection = new WatchedValue<PageConnection | undefined>(undefined);
 let nextTurn: Promise<void> = Promise.resolve();
 let openWork = 0;
 let endingTimer: ReturnType<typeof setTimeout> | undefined;
-const listeners = new Set<() => void>();
 
 function setConnection(next: PageConnection | undefined) {
-  connection?.close();
-  connection = next;
-  for (const listener of listeners) listener();
+  engineConnection.get()?.close();
+  engineConnection.set(next);
 }
-
-export const engineFrame = {
-  subscribe(listener: () => void) {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  },
-  getConnection: () => connection,
-};
 
 type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<EngineOperations[Name]>>;
 
@@ -52,7 +42,7 @@ async function withEngine<Result>(task: (letNextIn: () => void) => Promise<Resul
   await turn;
   clearTimeout(endingTimer);
   openWork += 1;
-  if (!connection) setConnection(new PageConnection(() => {}));
+  if (!engineConnection.get()) setConnection(new PageConnection(() => {}));
   try {
     return await task(letNextIn);
   } finally {
@@ -74,7 +64,7 @@ const askEngine = <Name extends keyof EngineOperations>(
   withEngine(async (letNextIn) => {
     const [file, size] = await Promise.all([fileStore.readForPage(path), fileStore.size(path)]);
     if (size < SMALL_FILE) letNextIn();
-    const result = await connection?.call(operation, ...([file, ...given] as never));
+    const result = await engineConnection.get()?.call(operation, ...([file, ...given] as never));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });

@@ -1,8 +1,9 @@
 import { serviceAddress } from './configuration';
 import { onOutsideEvent } from './developmentBridge';
+import { Listeners } from './listeners';
 import type { PushData, PushTopic } from './pushTopic.types';
 
-const listeners = new Set<(data: PushData) => void>();
+const opened = new Listeners<[PushData]>();
 const streams = new Map<string, EventSource>();
 
 /** A tab in front shows nothing, as a phone's app does. */
@@ -12,7 +13,7 @@ function show(data: PushData) {
   notification.onclick = () => {
     window.focus();
     notification.close();
-    for (const listener of listeners) listener(data);
+    opened.tell(data);
   };
 }
 
@@ -29,10 +30,10 @@ export const pushTopic: PushTopic = {
     streams.delete(topic);
   },
   onOpened(listener) {
-    listeners.add(listener);
+    const stopHere = opened.add(listener);
     const stopBridge = onOutsideEvent('push', listener);
     return () => {
-      listeners.delete(listener);
+      stopHere();
       stopBridge();
     };
   },

@@ -32,7 +32,7 @@ async function ask(hasStoreReview: boolean) {
   );
   await act(async () => RatingService.openRatingPrompt());
   // The prompt of the test before held them when it closed.
-  while (heldTaps.areHeld()) await settle();
+  while (heldTaps.areHeld.get()) await settle();
   const press = (label: string) =>
     act(async () => {
       fireEvent.press(screen.getByText(label));

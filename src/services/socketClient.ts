@@ -1,5 +1,6 @@
 import { type Socket as Connection, io, type ManagerOptions, type SocketOptions } from 'socket.io-client';
 import { PublicKey } from '@/platform/configuration';
+import { Listeners } from '@/platform/listeners';
 import type { BasicResponse } from '@/state/records';
 import { SocketEvent } from './socketEvent';
 import { getState } from './storeAccess';
@@ -18,7 +19,7 @@ const RETURN_MS = 1000;
 class Socket {
   private connection?: Connection;
   private returnTimer?: ReturnType<typeof setTimeout>;
-  private readonly connectListeners = new Set<() => void>();
+  private readonly connectListeners = new Listeners();
   /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
   onRefused = () => {};
   /**
@@ -45,10 +46,7 @@ class Socket {
     const connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
     this.connection = connection;
     this.announce(connection);
-    connection.on('connect', () => {
-      // Those that they add wait for the next one.
-      for (const listener of [...this.connectListeners]) listener();
-    });
+    connection.on('connect', () => this.connectListeners.tell());
     connection.on('disconnect', (reason) => {
       this.lostAt = Date.now();
       this.announce(connection);
@@ -77,12 +75,7 @@ class Socket {
   }
 
   /** Runs at every connection and reconnection, also of a connection that replaces this one. */
-  onConnect(listener: () => void) {
-    this.connectListeners.add(listener);
-    return () => {
-      this.connectListeners.delete(listener);
-    };
-  }
+  readonly onConnect = this.connectListeners.add;
 
   /**
    * `onAnswer` runs once, when the message has arrived. The service may not say how it went, or nothing ever: then it has

@@ -1,3 +1,4 @@
+import { Listeners } from '@/platform/listeners';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from './uploadStackItem';
 
@@ -55,7 +56,7 @@ export class UploadQueue {
   /** Of whoever is signed in. */
   private shown: readonly UploadEntry[] = [];
   private ownerId = '';
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners();
   private readonly cancellations = new Map<string, () => void>();
   private readonly starts = new Map<string, Start>();
   private tellingTimer?: ReturnType<typeof setTimeout>;
@@ -71,12 +72,7 @@ export class UploadQueue {
   /** Local files that are still to be sent, whoever chose them. */
   readonly getWaitingFiles = () => this.entries.filter((entry) => !isFinished(entry));
 
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => {
-      this.listeners.delete(listener);
-    };
-  };
+  readonly subscribe = this.listeners.add;
 
   readonly add = (files: UploadStackItem[]) => {
     const added = files.map((file): UploadEntry => {
@@ -212,6 +208,6 @@ export class UploadQueue {
   private readonly tell = () => {
     clearTimeout(this.tellingTimer);
     this.tellingTimer = undefined;
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
   };
 }

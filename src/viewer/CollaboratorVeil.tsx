@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { useWatched } from '@/platform/watchedValue';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
-import { useWatched } from './watchedValue';
 
 const text =
   'Several updates have been made to this file by your collaborators. We’re syncing data to get your file updated  while keeping the changes you’ve made so far.';

@@ -1,6 +1,6 @@
+import { useWatched } from '@/platform/watchedValue';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
-import { useWatched } from './watchedValue';
 
 function OpenDialog({ session }: { session: ViewerSession }) {
   const Dialog = useWatched(session.dialog);

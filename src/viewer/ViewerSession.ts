@@ -2,6 +2,7 @@ import { type ComponentType, createRef } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AskedThread } from '@/comments/panel/panelModes';
 import { randomId } from '@/platform/randomId';
+import { WatchedValue } from '@/platform/watchedValue';
 import { cover } from '@/services/requests/covers';
 import { dispatch, getState } from '@/services/storeAccess';
 import type { ModalAuthenHandle } from '@/session/ModalAuthen';
@@ -15,7 +16,6 @@ import type { PlaceOf } from '@/xfdf/pageSteps';
 import { repaged } from '@/xfdf/repaged';
 import { createMergeSchedule } from './mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
-import { WatchedValue } from './watchedValue';
 
 export const NO_TOOL = 'unknown tool';
 

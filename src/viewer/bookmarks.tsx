@@ -1,4 +1,5 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { useWatched } from '@/platform/watchedValue';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch } from '@/services/storeAccess';
@@ -21,7 +22,6 @@ import { readOfPages } from './readOfPages';
 import { openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { SUB_UPDATE_BOOKMARK } from './viewerOperations';
-import { useWatched } from './watchedValue';
 
 const UNTITLED = 'Untitled';
 

@@ -1,3 +1,4 @@
+import { Listeners } from '@/platform/listeners';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { isDone } from '@/services/requests/refusal';
@@ -40,8 +41,6 @@ const opened = (change: AnnotationChange): Open => {
 
 const WRITE_DELAY_MS = 1000;
 
-type HearRefusal = (change: AnnotationChange) => void;
-
 /**
  * What people draw and write, on its way to the service. A change is kept, on the device as well, until the service has
  * said how it went, and only its maker's session sends it. A service that never says so has it as soon as it is sent.
@@ -53,8 +52,8 @@ export class ChangeDelivery {
   private written = '[]';
   private timer?: ReturnType<typeof setTimeout>;
   private readonly sentIds = new Set<string>();
-  private readonly followers = new Set<() => void>();
-  private readonly refusalHearers = new Set<HearRefusal>();
+  private readonly followers = new Listeners();
+  private readonly refusalHearers = new Listeners<[AnnotationChange]>();
 
   /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
   readonly start = () => {
@@ -76,7 +75,7 @@ export class ChangeDelivery {
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
     this.remember();
-    for (const follow of this.followers) follow();
+    this.followers.tell();
     return open.isTaken;
   }
 
@@ -95,20 +94,10 @@ export class ChangeDelivery {
   isOwn = (changeId = '') => this.sentIds.has(changeId);
 
   /** Runs with every change that is made here; returns what ends that. */
-  follow(follower: () => void) {
-    this.followers.add(follower);
-    return () => {
-      this.followers.delete(follower);
-    };
-  }
+  readonly follow = this.followers.add;
 
   /** Runs with every change that the service refuses; returns what ends that. */
-  followRefusals(hearer: HearRefusal) {
-    this.refusalHearers.add(hearer);
-    return () => {
-      this.refusalHearers.delete(hearer);
-    };
-  }
+  readonly followRefusals = this.refusalHearers.add;
 
   private own(documentId?: string) {
     const userId = signedInUser()._id ?? '';
@@ -125,7 +114,7 @@ export class ChangeDelivery {
       this.changes = this.changes.filter((other) => other !== open);
       this.remember();
       open.settle(isTaken);
-      if (!isTaken) for (const hear of this.refusalHearers) hear(change);
+      if (!isTaken) this.refusalHearers.tell(change);
     });
   }
 

@@ -1,3 +1,4 @@
+import { useWatched } from '@/platform/watchedValue';
 import { Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -16,7 +17,6 @@ import { reopenDocument } from './reopen';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
-import { useWatched } from './watchedValue';
 
 export function tellFailure(error: unknown, content: string) {
   Crashlog.reportError(error);

@@ -7,6 +7,7 @@ import {
   unfinishedReplies,
   unsavedTexts,
 } from '@/comments/unfinishedComment';
+import { useWatched } from '@/platform/watchedValue';
 import { ToastService } from '@/services/dialogs/toastService';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { mayWithDocument } from '@/xfdf/documentRights';
@@ -19,7 +20,6 @@ import { joinRoom } from './documentRoom';
 import { offerUnsavedTexts, offerUnsavedWords } from './unsavedWords';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
-import { useWatched } from './watchedValue';
 
 function CommentDialog({ session }: { session: ViewerSession }) {
   const dialog = useRef<CreateCommentHandle>(null);

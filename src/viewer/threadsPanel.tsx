@@ -1,7 +1,7 @@
 import { ModalCommentsCenter } from '@/comments/panel/ModalCommentsCenter';
+import { useWatched } from '@/platform/watchedValue';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
-import { useWatched } from './watchedValue';
 
 function ThreadsPanel({ session: { askedThread } }: { session: ViewerSession }) {
   return <ModalCommentsCenter asked={useWatched(askedThread)} close={() => askedThread.set(undefined)} />;

@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
+import { useWatched } from '@/platform/watchedValue';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerParams } from './opening/openingParams';
 import { useViewerLife } from './useViewerLife';
 import { ViewerSession } from './ViewerSession';
 import { joinFeatures } from './viewerFeatures';
-import { useWatched } from './watchedValue';
 
 /** The controller of one open document: a session for its whole life, and what the features make of it. */
 export function useViewer(params: ViewerParams) {

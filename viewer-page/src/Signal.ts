@@ -1,6 +1,8 @@
+import { Listeners } from '@/platform/listeners';
+
 /** A value that others may watch. */
 export class Signal<T> {
-  private readonly watchers = new Set<(value: T) => void>();
+  private readonly watchers = new Listeners<[T]>();
 
   constructor(private current: T) {}
 
@@ -11,11 +13,8 @@ export class Signal<T> {
   set value(next: T) {
     if (Object.is(next, this.current)) return;
     this.current = next;
-    for (const watcher of [...this.watchers]) watcher(next);
+    this.watchers.tell(next);
   }
 
-  watch(watcher: (value: T) => void): () => void {
-    this.watchers.add(watcher);
-    return () => this.watchers.delete(watcher);
-  }
+  readonly watch = this.watchers.add;
 }

@@ -85,7 +85,7 @@ export const ScaleTouchable = memo(function ScaleTouchable({
 
   const press = (event: GestureResponderEvent) =>
     pressOnce(() => {
-      if (heldTaps.areHeld()) return undefined;
+      if (heldTaps.areHeld.get()) return undefined;
       if (debounce) return void setTimeout(() => onPress?.(event), debounce);
       return onPress?.(event);
     });

@@ -13,6 +13,7 @@ import {
 import { StyleSheet, View } from 'react-native';
 import { addBackHandler } from '@/platform/backKey';
 import { holdFocus } from '@/platform/dialogFocus';
+import { useWatched, WatchedValue } from '@/platform/watchedValue';
 import { heldTaps } from './heldTaps';
 
 interface LayerProps {
@@ -32,35 +33,25 @@ interface LayerEntry extends LayerProps {
   isCovered: boolean;
 }
 
-let layers: LayerEntry[] = [];
-const listeners = new Set<() => void>();
-
-function change(next: LayerEntry[]) {
-  layers = next;
-  for (const listener of listeners) listener();
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-};
+const layers = new WatchedValue<LayerEntry[]>([]);
 
 const levelOf = ({ isBackground, isToast }: LayerEntry) => Number(!isBackground) + Number(isToast ?? false);
 
 /** A layer keeps its place while it is redrawn; toasts stay above the dialogs that open later. */
 function drawLayer(layer: LayerEntry) {
-  if (layers.some(({ id }) => id === layer.id)) {
-    change(layers.map((other) => (other.id === layer.id ? layer : other)));
+  const drawn = layers.get();
+  if (drawn.some(({ id }) => id === layer.id)) {
+    layers.set(drawn.map((other) => (other.id === layer.id ? layer : other)));
   } else {
-    change([...layers, layer].sort((a, b) => levelOf(a) - levelOf(b)));
+    layers.set([...drawn, layer].sort((a, b) => levelOf(a) - levelOf(b)));
   }
 }
 
-const dropLayer = (id: string) => change(layers.filter((layer) => layer.id !== id));
+const dropLayer = (id: string) => layers.set(layers.get().filter((layer) => layer.id !== id));
 
 /** For what leads away from outside: a menu left open would lie above another document. What insists on an answer stays. */
 export function closeLayers() {
-  for (const { onBack, onEscape = onBack } of [...layers].reverse()) if (onBack) onEscape?.();
+  for (const { onBack, onEscape = onBack } of [...layers.get()].reverse()) if (onBack) onEscape?.();
 }
 
 /** Never for dialogs that belong to no screen. */
@@ -126,8 +117,8 @@ function holdTheNext() {
 
 /** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
 export function LayerHost() {
-  const drawn = useSyncExternalStore(subscribe, () => layers);
-  const areTapsHeld = useSyncExternalStore(heldTaps.subscribe, heldTaps.areHeld);
+  const drawn = useWatched(layers);
+  const areTapsHeld = useWatched(heldTaps.areHeld);
   return (
     <>
       {drawn.map(({ id, ...layer }) => (

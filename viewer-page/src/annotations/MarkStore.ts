@@ -1,3 +1,4 @@
+import { Listeners } from '@/platform/listeners';
 import type { PageFacts } from '../engine/protocol';
 import type { Signal } from '../Signal';
 import { boundedMark } from './boundedMark';
@@ -26,7 +27,7 @@ export interface MarkChange {
 export class MarkStore {
   private readonly marks = new Map<string, Mark>();
   private readonly namesOnPage = new Map<number, Set<string>>();
-  private readonly watchers = new Set<(change: MarkChange) => void>();
+  private readonly watchers = new Listeners<[MarkChange]>();
   /** Deleted here or by a stored command, but still in the file. */
   readonly removedFromFile = new Map<string, Mark>();
   /** The engine has no longer what the file brought of them: another form of them was written in its place. */
@@ -34,10 +35,7 @@ export class MarkStore {
 
   constructor(private readonly pages: Signal<PageFacts[]>) {}
 
-  watch(watcher: (change: MarkChange) => void) {
-    this.watchers.add(watcher);
-    return () => void this.watchers.delete(watcher);
-  }
+  readonly watch = this.watchers.add;
 
   get(name: string): Mark | undefined {
     return this.marks.get(name);
@@ -156,7 +154,7 @@ export class MarkStore {
       const names = this.namesOnPage.get(after.pageKey) ?? new Set();
       this.namesOnPage.set(after.pageKey, names.add(name));
     }
-    for (const watcher of this.watchers) watcher({ name, before, after });
+    this.watchers.tell({ name, before, after });
   }
 }
 

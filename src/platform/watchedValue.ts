@@ -1,8 +1,9 @@
 import { useSyncExternalStore } from 'react';
+import { Listeners } from './listeners';
 
 /** A value that components draw and others change. */
 export class WatchedValue<Value> {
-  private readonly watchers = new Set<() => void>();
+  private readonly watchers = new Listeners();
 
   constructor(private value: Value) {}
 
@@ -10,15 +11,10 @@ export class WatchedValue<Value> {
 
   readonly set = (value: Value) => {
     this.value = value;
-    for (const tell of this.watchers) tell();
+    this.watchers.tell();
   };
 
-  readonly watch = (watcher: () => void) => {
-    this.watchers.add(watcher);
-    return () => {
-      this.watchers.delete(watcher);
-    };
-  };
+  readonly watch = this.watchers.add;
 }
 
 export const useWatched = <Value>({ watch, get }: WatchedValue<Value>) => useSyncExternalStore(watch, get);

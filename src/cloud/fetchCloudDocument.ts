@@ -2,7 +2,7 @@ import type { FetchedFile } from '@/platform/fileStore';
 import { prepareEngine } from '@/platform/pdfEngine';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { formatToMb, isImage } from '@/services/fileNames';
-import { getState } from '@/services/storeAccess';
+import { currentOwner } from '@/services/requests/ownWork';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -90,7 +90,7 @@ async function attempt(service: CloudProvider, document: CloudSourceDocument): P
 function watchScreen() {
   const read = () => {
     const { key = '' } = NavigationService.getCurrentRoute() || {};
-    return `${getState().authentication.currentUser._id} ${key}`;
+    return `${currentOwner()} ${key}`;
   };
   const start = read();
   return () => read() === start;

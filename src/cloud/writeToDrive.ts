@@ -1,5 +1,6 @@
 import type { FormFile } from '@/platform/fileStore';
 import type { CloudProvider } from '@/services/cloudTokens';
+import { currentOwner } from '@/services/requests/ownWork';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ExtractedError } from '@/state/records';
@@ -41,10 +42,9 @@ export async function writeToDrive(
   ownVersions: string[] = [],
 ): Promise<ReplacedVersion | WritingProblem> {
   const opened: OpenedVersion = openedVersions.get(document._id ?? '') ?? { version: '' };
-  const readUser = () => getState().authentication.currentUser._id;
-  const owner = readUser();
+  const owner = currentOwner();
   const file = await save();
-  if (!file || readUser() !== owner) return 'failed';
+  if (!file || currentOwner() !== owner) return 'failed';
   const problem = checkAccount(document);
   if (problem) return problem === 'signedOut' ? 'expired' : problem;
 

@@ -174,7 +174,9 @@ test('who came by a view-only link learns no names, and changes nothing on the s
   expect(await namesFor(guest)).toEqual([]);
   // Somebody who was invited reads the comments with the names of their writers, even without a right to comment.
   document.sharees.set('sofia.castell@castell.example', 'SPECTATOR');
-  expect(await namesFor(await running.signIn('sofia.castell@castell.example'))).toContainEqual({ name: 'Tomás Herrera' });
+  expect(await namesFor(await running.signIn('sofia.castell@castell.example'))).toContainEqual({
+    name: 'Tomás Herrera',
+  });
   const found = 'query ($id: ID) { findUser(input: { searchKey: "@", targetId: $id }) { email } }';
   expect((await guest.ask(found, { id: document._id })).errors).toBeDefined();
   expect((await guest.ask(found)).errors).toBeDefined();

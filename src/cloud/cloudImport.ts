@@ -9,7 +9,7 @@ import {
 } from '@/services/fileNames';
 import { handleError } from '@/services/handleError';
 import { inNameOf } from '@/services/requests/ownWork';
-import { dispatch, getState } from '@/services/storeAccess';
+import { answerTo, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -81,11 +81,9 @@ async function registerAll(sources: CloudSource[], place: UploadPlace) {
 }
 
 const findKnown = (remoteIds: string[]) =>
-  new Promise<StoredCloudFile[] | undefined>((resolve) => {
-    dispatch(
-      checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
-    );
-  });
+  answerTo<StoredCloudFile[] | undefined>((resolve) =>
+    checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
+  );
 
 async function registerFiles(sources: CloudSource[], place: UploadPlace) {
   const known = await findKnown(sources.map(({ remoteId }) => remoteId));

@@ -2,7 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { coverMeanwhile } from '@/services/requests/covers';
-import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
+import { answerTo, getState, isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
@@ -56,22 +56,20 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
   // The worker sends the file as the open document's.
   if (!uri || getState().document.documentDetail._id !== document._id) return false;
   const orgId = document.belongsTo?.workspaceId ?? undefined;
-  return new Promise((resolve) => {
-    dispatch(
-      uploadFileToServer({
-        uri,
-        orgId,
-        isMyDocsInZurava: Boolean(orgId),
-        onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
-        callbackSuccess: () => resolve(true),
-        callbackFailure() {
-          // Whoever has signed out need not hear of it.
-          if (isSignedIn()) onFailure?.();
-          resolve(false);
-        },
-      }),
-    );
-  });
+  return answerTo((resolve) =>
+    uploadFileToServer({
+      uri,
+      orgId,
+      isMyDocsInZurava: Boolean(orgId),
+      onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
+      callbackSuccess: () => resolve(true),
+      callbackFailure() {
+        // Whoever has signed out need not hear of it.
+        if (isSignedIn()) onFailure?.();
+        resolve(false);
+      },
+    }),
+  );
 }
 
 const tellFailedUpload = () =>

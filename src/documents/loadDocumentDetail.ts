@@ -1,17 +1,15 @@
-import { dispatch } from '@/services/storeAccess';
+import { answerTo } from '@/services/storeAccess';
 import { getDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
 
 /** Makes it the open document. Fails without a reason: the user has been told, but for one that is closed to them. */
 export const loadDocumentDetail = (documentId: string, onClosed: () => void) =>
-  new Promise<DocumentData>((resolve, reject) => {
-    dispatch(
-      getDocumentDetail({
-        documentId,
-        withoutAnnotations: true,
-        callBackPermissionSuccess: resolve,
-        callBackPermissionFail: onClosed,
-        callBackFailure: reject,
-      }),
-    );
-  });
+  answerTo<DocumentData>((resolve, reject) =>
+    getDocumentDetail({
+      documentId,
+      withoutAnnotations: true,
+      callBackPermissionSuccess: resolve,
+      callBackPermissionFail: onClosed,
+      callBackFailure: reject,
+    }),
+  );

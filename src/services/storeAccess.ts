@@ -21,4 +21,12 @@ export function setStoreAccess(store: StoreAccess) {
 export const getState = () => connected().getState();
 export const dispatch = (action: Action) => connected().dispatch(action);
 
+/** Dispatches a trigger whose worker answers through callbacks, and waits for the answer. */
+export const answerTo = <Answer>(
+  makeTrigger: (resolve: (answer: Answer) => void, reject: (reason?: unknown) => void) => Action,
+) =>
+  new Promise<Answer>((resolve, reject) => {
+    dispatch(makeTrigger(resolve, reject));
+  });
+
 export const isSignedIn = () => Boolean(getState().authentication.accessToken);

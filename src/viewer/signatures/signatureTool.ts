@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { dispatch, getState } from '@/services/storeAccess';
+import { answerTo, dispatch, getState } from '@/services/storeAccess';
 import {
   deleteDefaultSignatures,
   getUserSignatureSignedUrls,
@@ -95,10 +95,10 @@ function createSignatureTool({ viewer }: ViewerSession) {
   }
 
   const deleteSignatures = (positions: number[]) =>
-    new Promise<void>((resolve) => {
+    answerTo<void>((resolve) => {
       // From the last on: each deletion moves up those behind it.
       const signatures = [...positions].sort((a, b) => b - a);
-      dispatch(deleteDefaultSignatures({ signatures, callBackSuccess: resolve, callBackFailure: resolve }));
+      return deleteDefaultSignatures({ signatures, callBackSuccess: resolve, callBackFailure: resolve });
     });
 
   return {

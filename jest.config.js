@@ -37,8 +37,8 @@ const shared = {
 module.exports = {
   // A file's first test also compiles what it draws: on a busy machine that alone takes the usual five seconds.
   testTimeout: 30_000,
-  // Giving back more takes even the system too long at a worker's end.
-  workerIdleMemoryLimit: '700MB',
+  // On a busy machine, giving back more takes even the system longer than the half second that a worker has to end.
+  workerIdleMemoryLimit: '400MB',
   projects: [
     {
       ...shared,

@@ -65,13 +65,13 @@ for (const platform of ['android', 'ios']) {
     const file = testInfo.outputPath(`${title}.pdf`);
     mkdirSync(dirname(file), { recursive: true });
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
-    const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...openUploaded, ...download, ...back];
     const shown = ['see', 'Page 1 of 2'];
     const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown];
-    // Only Android closes windows of apps that go on running.
-    const again =
-      platform === 'android' ? ['reopen', `${service}/viewer/${sharedId}`, 'see', 'Page 1 of 4', ...back] : [];
-    const marked = [...openDocument, ...mark, ...back, ...again];
+    // Only Android closes windows of apps that go on running, here in the middle of an upload.
+    const link = `${service}/viewer/${sharedId}`;
+    const again = platform === 'android' ? ['see', `${title}.pdf`, 'reopen', link, 'see', 'Page 1 of 4', ...back] : [];
+    const marked = [...openDocument, ...mark, ...back];
+    const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...again, ...openUploaded, ...download, ...back];
     await walk(platform, service, [...signIn, ...signOut, ...signIn, ...marked, ...ownFile, ...fromOutside]);
     const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
     expect(changes).toMatchObject([

@@ -64,7 +64,9 @@ const askEngine = <Name extends keyof EngineOperations>(
   withEngine(async (letNextIn) => {
     const [file, size] = await Promise.all([fileStore.readForPage(path), fileStore.size(path)]);
     if (size < SMALL_FILE) letNextIn();
-    const result = await engineConnection.get()?.call(operation, ...([file, ...given] as never));
+    const ask = (content: typeof file) => engineConnection.get()?.call(operation, ...([content, ...given] as never));
+    // Phones end pages when memory is short, and Android with their window. A second time it may be the file's doing.
+    const result = (await ask(file)) ?? (await ask(await fileStore.readForPage(path)));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });

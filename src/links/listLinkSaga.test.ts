@@ -47,3 +47,16 @@ it.each([
   const { authentication, home } = store.getState();
   expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
 });
+
+it('asks for a Zurava by its name also when the link has its id, for the service remembers the last one so', async () => {
+  const service = new FakeService();
+  const found = { orgData: zurava };
+  service.answer({ getOrganizationById: { getOrganizationById: found } });
+  service.answer({ getOrganizationByUrl: { getOrganizationByUrl: found } });
+  const store = await startFeature(linkSagas);
+  store.dispatch(openListOfLink({ url: '65f0a1b2c3d4000000000029', callbackSuccess: jest.fn() }));
+  await settle();
+  await settle();
+  expect(service.asked('getOrganizationByUrl')).toEqual([{ url: 'harbor' }]);
+  expect(store.getState().authentication.organizationSelect?.organization).toMatchObject(zurava);
+});

@@ -49,14 +49,14 @@ export class EngineMarks {
     this.turned.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
-    for (const { name, annotation, pageKey, hasPicture } of annotations) {
+    for (const { name, annotation, pageKey, hasPicture, isEndless } of annotations) {
       const page = pages.get(pageKey);
       const read = page && markFromFile(name, annotation, page);
       if (!read) continue;
       const element = hasPicture ? read : withRightFrame(boundedMark(read, page));
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
-        isBeyondEngine: element !== read || !canEngineWrite(text),
+        isBeyondEngine: isEndless || element !== read || !canEngineWrite(text),
         hasForeignLook: hasPicture && !isOwn(annotation),
       });
       // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.

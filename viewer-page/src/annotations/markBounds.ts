@@ -7,3 +7,22 @@ export const mostLetters = 100_000;
 /** A mark may lie beside its page, but not out of all proportion. */
 export const farthestOn = ({ left, bottom, width, height }: PageFacts) =>
   Math.max(Math.abs(left), Math.abs(bottom)) + 2 * (width + height);
+
+export const radiusOfBulges = (intensity: number) => 3 + 2.5 * intensity;
+
+/** From one bulge of a cloud to the next, in radii. */
+const bulgeStep = 1.7;
+const mostBulges = 2000;
+
+export const lengthAround = (corners: { x: number; y: number }[]) =>
+  corners.reduce((sum, { x, y }, index) => {
+    const next = corners[(index + 1) % corners.length];
+    return sum + Math.hypot(next.x - x, next.y - y);
+  }, 0);
+
+/** How far apart the bulges are: around something very large they grow. */
+export const stepOfBulges = (around: number, intensity: number) =>
+  Math.max(radiusOfBulges(intensity) * bulgeStep, around / mostBulges);
+
+export const hasEndlessBulges = (corners: { x: number; y: number }[], intensity: number) =>
+  corners.length > mostBulges || lengthAround(corners) > radiusOfBulges(intensity) * bulgeStep * mostBulges;

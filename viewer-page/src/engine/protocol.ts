@@ -50,6 +50,8 @@ export interface FileAnnotation {
   annotation: PdfAnnotationObject;
   /** The file says how it looks; else the engine decides. */
   hasPicture: boolean;
+  /** The engine would draw it for ever: it has to be drawn on the page. */
+  isEndless: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';

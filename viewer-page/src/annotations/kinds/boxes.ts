@@ -4,7 +4,7 @@ import { type Box, inflate, type Point } from '../../view/pageSpace';
 import { boxOf } from '../geometry';
 import { fillOf, styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
-import { cloudiness, cloudPath, cloudReach } from './clouds';
+import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
 import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
@@ -35,7 +35,7 @@ function cloudForFile(element: XfdfElement) {
   const reach = cloudReach(element);
   if (!reach) return {};
   const rectangleDifferences = { left: reach, top: reach, right: reach, bottom: reach };
-  return { cloudyBorderIntensity: cloudiness(element), rectangleDifferences };
+  return { cloudyBorderIntensity: cloudinessForFile(element, edgeOf(boxOf(element))), rectangleDifferences };
 }
 
 const common = { handles: 'all', fromFile: filledPenFromFile } as const;

@@ -1,4 +1,5 @@
 import type { Point } from '../../view/pageSpace';
+import { hasEndlessBulges, lengthAround, radiusOfBulges, stepOfBulges } from '../markBounds';
 import { styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
 import { at, between } from './drawnLines';
@@ -8,16 +9,17 @@ import { at, between } from './drawnLines';
 export const cloudiness = ({ attributes: { style, intensity } }: XfdfElement) =>
   style === 'cloudy' ? Number(intensity) || 1 : undefined;
 
-const radiusOf = (intensity: number) => 3 + 2.5 * intensity;
-
 /** How far the edge bulges out, its line included. */
 export function cloudReach(element: XfdfElement): number {
   const intensity = cloudiness(element);
-  return intensity ? radiusOf(intensity) + styleOf(element).width : 0;
+  return intensity ? radiusOfBulges(intensity) + styleOf(element).width : 0;
 }
 
-/** Around something very large the bulges grow. */
-const mostBumps = 2000;
+/** The engine's bulges don't grow, and it would draw them for ever: in files such a cloud is a plain line. */
+export const cloudinessForFile = (element: XfdfElement, corners: Point[]) => {
+  const intensity = cloudiness(element);
+  return intensity && hasEndlessBulges(corners, intensity) ? undefined : intensity;
+};
 
 /** Half circles along the edge, bulging outwards whichever way round the corners go. */
 export function cloudPath(corners: Point[], intensity: number): string {
@@ -26,8 +28,7 @@ export function cloudPath(corners: Point[], intensity: number): string {
     return { from, to, length: Math.hypot(to.x - from.x, to.y - from.y) };
   });
   const area = edges.reduce((sum, { from, to }) => sum + from.x * to.y - to.x * from.y, 0);
-  const around = edges.reduce((sum, { length }) => sum + length, 0);
-  const step = Math.max(radiusOf(intensity) * 1.7, around / mostBumps);
+  const step = stepOfBulges(lengthAround(corners), intensity);
   let path = '';
   for (const { from, to, length } of edges) {
     const bumps = Math.max(1, Math.round(length / step));

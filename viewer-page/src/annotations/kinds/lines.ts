@@ -12,7 +12,7 @@ import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
 import { fillOf, styleOf } from '../markStyle';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
-import { cloudiness, cloudPath, cloudReach } from './clouds';
+import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
 import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
@@ -150,7 +150,7 @@ export const lines: Record<string, MarkKind> = {
       type: Subtype.POLYGON,
       ...penForFile(element),
       vertices: verticesOf(element).map(toEngine(page)),
-      cloudyBorderIntensity: cloudiness(element),
+      cloudyBorderIntensity: cloudinessForFile(element, verticesOf(element)),
     }),
     fromFile: withVertices,
   },

@@ -86,7 +86,7 @@ export class Engine {
     request: DrawRequest,
     tellUnfinished?: Call['progress'],
   ): Promise<Drawing> {
-    this.opened?.annotations.noteFrames(request.pageKey);
+    this.opened?.annotations.prepare(request.pageKey);
     return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail, tellUnfinished }));
   }
 
@@ -109,7 +109,8 @@ export class Engine {
     const broken = this.open;
     const file = await loadFile(this.pdfium, `${broken.id}-again`, backup, this.password);
     this.file = file;
-    this.opened = { annotations: this.annotations.movedTo(file), form: this.form.movedTo(file) };
+    const annotations = this.annotations.movedTo(file);
+    this.opened = { annotations, form: this.form.movedTo(file, annotations) };
     this.drawings.open(file);
     await settle(this.pdfium.native.closeDocument(broken));
   }
@@ -163,7 +164,8 @@ export class Engine {
       this.file = file;
       this.password = password;
       this.redacted = undefined;
-      this.opened = { annotations: new FileAnnotations(this.pdfium, file), form: new FormFile(this.pdfium, file) };
+      const annotations = new FileAnnotations(this.pdfium, file);
+      this.opened = { annotations, form: new FormFile(this.pdfium, file, annotations) };
       this.drawings.open(file);
       if (previous) await settle(this.pdfium.native.closeDocument(previous));
       return { ...describeFile(file, content), wasRepaired };

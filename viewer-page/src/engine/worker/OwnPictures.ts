@@ -4,6 +4,8 @@ import { forEachAnnotation, type Pdfium, readFloats, withMemory, withPage } from
 
 /** The engine's mark on annotations that it made a picture for. */
 const ownPicture = 'PDFIUM_HasGeneratedAP';
+/** Others are for when it is pressed or pointed at. */
+const normalLook = 1;
 
 /**
  * Annotations that the file gives no picture. The engine makes one for whatever it draws, and may move the frame for it;
@@ -22,14 +24,14 @@ export class OwnPictures {
   /** Before the page is drawn or read for the first time. */
   noteFrames(pageKey: number, onNoted: (annotation: number) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex < 0 || this.notedPages.has(pageKey)) return;
+    if (pageIndex < 0) return;
     this.notedPages.add(pageKey);
     const { raw } = this.pdfium;
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+      if (raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalLook) return;
       const number = raw.EPDFAnnot_GetObjectNumber(annotation);
-      if (!number || raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
       withMemory(this.pdfium, 16, (pointer) => {
-        if (!raw.FPDFAnnot_GetRect(annotation, pointer)) return;
+        if (!number || !raw.FPDFAnnot_GetRect(annotation, pointer)) return;
         this.frames.set(number, readFloats(this.pdfium, pointer, 4));
       });
       onNoted(annotation);

@@ -1,6 +1,6 @@
-import { farthestOn, mostLetters } from '../../annotations/markBounds';
+import { farthestOn, hasEndlessBulges, mostLetters } from '../../annotations/markBounds';
 import type { PageFacts } from '../protocol';
-import { type Pdfium, readEntry, readFloats, withMemory } from './pdfium';
+import { type Pdfium, readFloats, sizeOfEntry, withMemory } from './pdfium';
 
 const floatsOfQuad = 8;
 
@@ -22,7 +22,22 @@ function placesOf(pdfium: Pdfium, annotation: number): number[] {
   ];
 }
 
+function hasEndlessCloud(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
+  const { raw } = pdfium;
+  const intensity = withMemory(pdfium, 4, (pointer) =>
+    raw.EPDFAnnot_GetBorderEffect(annotation, pointer) ? readFloats(pdfium, pointer, 1)[0] : undefined,
+  );
+  const around = corners.length > 0 ? corners : [left, bottom, right, bottom, right, top, left, top];
+  const points = around.flatMap((x, at) => (at % 2 === 0 ? { x, y: around[at + 1] } : []));
+  return intensity !== undefined && hasEndlessBulges(points, Math.max(0, intensity));
+}
+
 /** The engine would draw clouds and waves along the whole of it, and every line of the text. The page itself knows better. */
-export const isEndless = (pdfium: Pdfium, annotation: number, page: PageFacts) =>
-  placesOf(pdfium, annotation).some((place) => Math.abs(place) > farthestOn(page)) ||
-  readEntry(pdfium, annotation, 'Contents').length > mostLetters;
+export function isEndless(pdfium: Pdfium, annotation: number, page: PageFacts) {
+  const places = placesOf(pdfium, annotation);
+  return (
+    places.some((place) => Math.abs(place) > farthestOn(page)) ||
+    hasEndlessCloud(pdfium, annotation, places) ||
+    sizeOfEntry(pdfium, annotation, 'Contents') > mostLetters * 2
+  );
+}

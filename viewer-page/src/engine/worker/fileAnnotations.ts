@@ -5,6 +5,7 @@ import { boxFromEngine, boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
 import { isEndless } from './endlessMarks';
+import { LongWords } from './LongWords';
 import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
@@ -40,6 +41,10 @@ export class FileAnnotations {
   private readonly hidden = new Map<number, Map<string, number>>();
   readonly names: AnnotationNames;
   private readonly ownPictures: OwnPictures;
+  private readonly longWords: LongWords;
+  private readonly prepared = new Set<number>();
+  /** By name: the engine would draw them for ever. */
+  private readonly endless = new Set<string>();
 
   constructor(
     private readonly pdfium: Pdfium,
@@ -47,25 +52,33 @@ export class FileAnnotations {
   ) {
     this.names = new AnnotationNames(pdfium, file);
     this.ownPictures = new OwnPictures(pdfium, file);
+    this.longWords = new LongWords(pdfium, file, this.names);
   }
 
   /** The same file, loaded once more as it was written. */
   movedTo(file: PdfDocumentObject): FileAnnotations {
     const moved = new FileAnnotations(this.pdfium, file);
     for (const [pageKey, flagsOfPage] of this.hidden) moved.hidden.set(pageKey, flagsOfPage);
+    this.longWords.movedTo(moved.longWords);
     return moved;
   }
 
-  /** Before the page is drawn or read for the first time. */
-  noteFrames(pageKey: number) {
+  /** Before the page is drawn or its annotations are read for the first time. */
+  prepare(pageKey: number) {
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
+    if (!page || this.prepared.has(pageKey)) return;
+    this.prepared.add(pageKey);
+    this.longWords.take(pageKey);
     const endless: string[] = [];
     this.ownPictures.noteFrames(pageKey, (annotation) => {
       if (!isEndless(this.pdfium, annotation, factsOf(page))) return;
-      this.names.nameNameless(page.index);
+      // Of two with the same name, the engine would hide only the first.
+      if (endless.length === 0) this.names.nameAll();
       endless.push(this.names.of(annotation));
     });
-    if (endless.length > 0) this.hide(pageKey, endless);
+    if (endless.length === 0) return;
+    for (const name of endless) this.endless.add(name);
+    this.hide(pageKey, endless);
   }
 
   private namesWithoutPicture(pageIndex: number): Set<string> {
@@ -89,7 +102,7 @@ export class FileAnnotations {
     this.names.nameAll();
     for (const page of this.file.pages) {
       const { index } = page;
-      this.noteFrames(keyOfPage(page));
+      this.prepare(keyOfPage(page));
       if (!this.hasMarks(index)) continue;
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
@@ -98,7 +111,11 @@ export class FileAnnotations {
       for (const annotation of marks) {
         const flags = this.hidden.get(keyOfPage(page))?.get(annotation.id);
         if (flags !== undefined) annotation.flags = flagsToNames(flags);
-        found.push({ name: annotation.id, pageKey: keyOfPage(page), annotation, hasPicture: !bare.has(annotation.id) });
+        const { id: name } = annotation;
+        annotation.contents = this.longWords.of(keyOfPage(page), name) ?? annotation.contents;
+        const isEndless = this.endless.has(name);
+        const hasPicture = !isEndless && !bare.has(name);
+        found.push({ name, pageKey: keyOfPage(page), annotation, hasPicture, isEndless });
       }
     }
     return found;
@@ -221,6 +238,7 @@ export class FileAnnotations {
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
       this.hidden.get(pageKey)?.delete(name);
+      this.longWords.forget(pageKey, name);
     }
     for (const [pageKey, names] of namesOnPage) {
       this.onPage(pageKey, (pagePtr) => {
@@ -237,6 +255,7 @@ export class FileAnnotations {
   /** The engine would state the font and colours of texts and the sign of notes anew, so these change only their frame. */
   private async move({ pageIndex, annotation }: WrittenAnnotation) {
     const page = this.file.pages[pageIndex];
+    this.longWords.forget(keyOfPage(page), annotation.id);
     if (!framedOnly.has(annotation.type)) {
       await settle(
         this.pdfium.native.updatePageAnnotation(this.file, page, annotation, { regenerateAppearance: false }),
@@ -283,11 +302,14 @@ export class FileAnnotations {
     const countOn = (pageIndex: number) =>
       withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));
     const counts = pageIndexes.map(countOn);
-    this.setFlags((flags) => flags);
+    const withWords = new Set(pageIndexes.map((index) => keyOfPage(this.file.pages[index])));
     let bringBack = () => {};
     try {
       for (const mark of marks) await (mark.isMoved ? this.move(mark) : this.write(mark));
       bringBack = this.ownPictures.drop();
+      // Last: from here on the engine looks at no mark.
+      this.setFlags((flags) => flags);
+      for (const pageKey of this.longWords.putBack()) withWords.add(pageKey);
       return await act();
     } finally {
       bringBack();
@@ -300,6 +322,7 @@ export class FileAnnotations {
         });
       });
       this.setFlags(() => hiddenFlag);
+      for (const pageKey of withWords) this.longWords.take(pageKey);
     }
   }
 }

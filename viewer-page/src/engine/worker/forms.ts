@@ -13,6 +13,7 @@ import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
 import { showFieldText } from './fieldPicture';
+import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
@@ -51,6 +52,7 @@ export class FormFile {
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
+    private readonly annotations: Pick<FileAnnotations, 'prepare'>,
   ) {}
 
   count(): number {
@@ -73,6 +75,7 @@ export class FormFile {
     if (known) return known;
     const hasSome = countWidgets(this.pdfium, this.file, pageIndex) > 0;
     const page = this.file.pages[pageIndex];
+    if (hasSome) this.annotations.prepare(keyOfPage(page));
     const widgets = hasSome ? await settle(this.pdfium.native.getPageAnnoWidgets(this.file, page)) : [];
     this.widgets.set(pageIndex, widgets);
     return widgets;
@@ -171,8 +174,8 @@ export class FormFile {
   isChanged = false;
 
   /** The form of the same file, loaded once more as it was written. */
-  movedTo(file: PdfDocumentObject): FormFile {
-    const moved = new FormFile(this.pdfium, file);
+  movedTo(file: PdfDocumentObject, annotations: FileAnnotations): FormFile {
+    const moved = new FormFile(this.pdfium, file, annotations);
     for (const [name, field] of this.emptied) moved.emptied.set(name, field);
     moved.isChanged = this.isChanged;
     return moved;

@@ -16,7 +16,7 @@ function canvasOf(width: number, height: number) {
 /** A JPEG picture. Written here at once: in a page, browsers put that off until nothing else goes on. */
 async function drawFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<ArrayBuffer> {
   const [page] = file.pages;
-  new FileAnnotations(pdfium, file).noteFrames(keyOfPage(page));
+  new FileAnnotations(pdfium, file).prepare(keyOfPage(page));
   const scaleFactor = longSide / Math.max(page.size.width, page.size.height);
   const options = { scaleFactor, rotation: page.rotation, withAnnotations: true, withForms: true };
   const { data, width, height } = await settle(pdfium.native.renderPageRaw(file, page, options));

@@ -128,6 +128,20 @@ export function forEachAnnotation(
 export const readEntry = (pdfium: Pdfium, annotation: number, key: string): string =>
   readWideText(pdfium, (pointer, size) => pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size));
 
+/** In bytes; 0 for an empty one. */
+export const sizeOfEntry = ({ raw }: Pdfium, annotation: number, key: string): number =>
+  Math.max(0, raw.FPDFAnnot_GetStringValue(annotation, key, 0, 0) - 2);
+
+/** Also what stands behind a zero, at which the engine's texts end: some programs write one before each letter. */
+export function readFullEntry(pdfium: Pdfium, annotation: number, key: string): string {
+  const size = sizeOfEntry(pdfium, annotation, key);
+  return withMemory(pdfium, size + 2, (pointer) => {
+    pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size + 2);
+    const text = new TextDecoder('utf-16le', { ignoreBOM: true }).decode(heap(pdfium).slice(pointer, pointer + size));
+    return text.replaceAll('\0', '');
+  });
+}
+
 export const writeEntry = (pdfium: Pdfium, annotation: number, key: string, value: string) =>
   withWideText(pdfium, value, (text) => pdfium.raw.FPDFAnnot_SetStringValue(annotation, key, text));
 

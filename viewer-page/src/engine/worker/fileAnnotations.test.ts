@@ -1,4 +1,4 @@
-import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import { markFromFile, movedInFile } from '../../annotations/fileForm';
 import { keepsFileLook, withRightFrame } from '../../annotations/fileLook';
@@ -127,13 +127,52 @@ it.each([
   expect([left < 111, bottom < 111, right > 189, top > 139, right - left < 100]).toEqual(Array(5).fill(true));
 });
 
+const endlessSquare = { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] };
+
 it.each<[string, Facts]>([
-  ['a cloud around half the world', { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] }],
+  ['a cloud around half the world', endlessSquare],
+  [
+    'a cloud with endless corners',
+    {
+      Subtype: 'Polygon',
+      BE: { S: 'C', I: 0.01 },
+      Vertices: Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390),
+    },
+  ],
+  ['a cloud whose only picture is for the pressed button', { ...endlessSquare, AP: { D: {} } }],
   ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
 ])('leaves it to the page to draw %s', async (_name, facts) => {
   const { call, page, bytes } = await openWith(facts);
   await call<Drawing>('draw', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   expect(await call('lookInto', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
-  const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
-  expect(annotation.flags).toEqual(['print']);
+  const [{ annotation, isEndless }] = await call<FileAnnotation[]>('readAnnotations');
+  expect([annotation.flags, isEndless]).toEqual([['print'], true]);
+});
+
+it('saves the endless words of notes, which the engine never lays out, until they are changed', async () => {
+  const words = 'a\r'.repeat(300_000);
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    for (const Subtype of ['Text', 'Highlight']) {
+      const facts = { ...frame, Subtype, Contents: look(words.replaceAll('\r', '\\r')) };
+      page.node.addAnnot(context.register(context.obj(facts as never)));
+    }
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const draw = () => call<Drawing>('draw', { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const saveWith = async (...written: unknown[]) => {
+    await draw();
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', written, []));
+    const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
+    return annotations.map((annotation) => {
+      const contents = saved.context.lookup(annotation, PDFDict).lookup(PDFName.of('Contents'), PDFString);
+      return Buffer.from(contents.asBytes()).toString('latin1');
+    });
+  };
+  expect((await saveWith()).map((saved) => saved === words)).toEqual([true, true]);
+  const [{ annotation }, other] = await call<FileAnnotation[]>('readAnnotations');
+  expect([annotation.contents === words, other.annotation.contents === words]).toEqual([true, true]);
+  const moved = { pageIndex: 0, annotation: { ...annotation, contents: 'Short' }, isMoved: true };
+  expect((await saveWith(moved)).map((saved) => saved.length)).toEqual([5, words.length]);
+  expect((await saveWith()).map((saved) => saved.length)).toEqual([5, words.length]);
 });

@@ -125,3 +125,22 @@ test('a mark of the file that is taken back after a save is in the next saved fi
   await viewer.call('resetAnnotations', ['sq']);
   expect(await count()).toBe(1);
 });
+
+test('marks that the engine would draw for ever are seen, and their document can be marked and saved', async ({
+  viewer,
+}) => {
+  const corners = Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390);
+  const bytes = await makeFile(1, (file) => {
+    const add = (facts: Record<string, unknown>) =>
+      file.getPage(0).node.addAnnot(file.context.obj({ Type: 'Annot', Rect: [0, 0, 400, 400], ...facts } as never));
+    add({ Subtype: 'Text', Contents: PDFString.of('a\\r'.repeat(300_000)) });
+    add({ Subtype: 'Polygon', NM: PDFString.of('cloud'), C: [1, 0, 0], BE: { S: 'C', I: 0.01 }, Vertices: corners });
+  });
+  await viewer.open(bytes);
+  await expect(viewer.frame.locator('[data-mark="cloud"] path')).toBeVisible();
+  await viewer.press('Rectangle');
+  await viewer.drag(1, [20, 20], [60, 60]);
+  await viewer.event('onExportAnnotationCommand');
+  const saved = await PDFDocument.load(await viewer.save());
+  expect(saved.getPage(0).node.Annots()?.size()).toBe(3);
+});

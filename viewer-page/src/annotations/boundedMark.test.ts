@@ -23,8 +23,8 @@ describe('marks that would keep the page busy', () => {
     expect(length).toBeLessThan(3_000_000);
   });
 
-  it('lose the lines of text that no page has room for', () => {
-    const text = makeElement('freetext', {}, makeElement('contents', {}, 'a\n'.repeat(300_000)));
+  it.each(['\n', '\r'])('lose the lines of text that no page has room for: %j', (lineEnd) => {
+    const text = makeElement('freetext', {}, makeElement('contents', {}, `a${lineEnd}`.repeat(300_000)));
     expect(JSON.stringify(boundedMark(text, page)).length).toBeLessThan(100_000);
   });
 

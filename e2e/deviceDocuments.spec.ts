@@ -21,7 +21,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   for (const x of [60, 120, 180]) await document.draw('Rectangle', [x, 400], [x + 30, 430]);
   await document.expectMarkCount(3);
 
-  await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 300_000 });
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 300_000 });
   await document.leave();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   await signIn(page, maya);

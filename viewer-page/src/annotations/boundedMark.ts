@@ -32,7 +32,11 @@ const size: Rule = (text, farthest) => {
 };
 
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
-const words: Rule = (text) => text.slice(0, mostLetters).split(/\r\n?|\n/, mostLines).join('\n');
+const words: Rule = (text) =>
+  text
+    .slice(0, mostLetters)
+    .split(/\r\n?|\n/, mostLines)
+    .join('\n');
 
 const attributeRules: Record<string, Rule> = {
   rect: list,

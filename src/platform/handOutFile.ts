@@ -70,6 +70,8 @@ export const { saveToDownloads, shareFile }: HandOutFile = {
 
   async shareFile(uri, name, title) {
     const named = await copyUnderName(uri, splitName(name).join(''));
+    // An iPhone doesn't tell every way in which its sheet can be closed: nothing may wait for that.
+    await dropFile(uri);
     if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;
     await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });
     return true;

@@ -90,7 +90,7 @@ export class MarkStore {
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
     const mark = known
-      ? { ...known, inFile: element, hasForeignLook }
+      ? { ...known, inFile: element, isBeyondEngine, hasForeignLook }
       : { name, pageKey, element, inFile: element, isBeyondEngine, hasForeignLook };
     this.replace(name, known, mark);
   }

@@ -54,6 +54,8 @@ test('files of the device wait for their owner with every mark, whatever came be
   await open('Refused for today');
   await expect(page.getByText(/The file is kept on this device/)).toBeVisible();
   await draw();
+  // It has no room in which others could be met.
+  expect((await control.log()).filter(({ name }) => name === 'connection')).toEqual([]);
   await document.leave();
   await expectHome(page, 'Harbor & Pine');
   await control.post('next', { name: 'uploadDocumentToPersonal', bytesPerSecond: 50_000, times: 2 });

@@ -14,11 +14,11 @@ interface Welcome {
 
 /**
  * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
- * them since. Ends without an answer when there is no connection.
+ * them since. Ends without an answer when there is no connection, and for a file of the device, which nobody shares.
  */
 export const joinRoom = (documentId: string, pageRevision?: number, longestWait?: number) =>
   new Promise<Welcome>((resolve) => {
-    if (!socket.connected()) return resolve({});
+    if (!documentId || !socket.connected()) return resolve({});
     const end = (welcome?: Welcome | null) => {
       stopWatching();
       resolve(welcome ?? {});

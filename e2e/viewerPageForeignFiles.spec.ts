@@ -132,10 +132,10 @@ test('marks that the engine would draw for ever are seen, and their document can
   const corners = Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390);
   const bytes = await makeFile(1, (file) => {
     const { context } = file;
-    const add = (facts: Record<string, unknown>) =>
-      file
-        .getPage(0)
-        .node.addAnnot(context.register(context.obj({ Type: 'Annot', Rect: [0, 0, 400, 400], ...facts } as never)));
+    const add = (facts: Record<string, unknown>) => {
+      const mark = context.obj({ Type: 'Annot', Rect: [0, 0, 400, 400], ...facts } as never);
+      file.getPage(0).node.addAnnot(context.register(mark));
+    };
     add({ Subtype: 'Text', Contents: PDFString.of('a\\r'.repeat(300_000)) });
     add({ Subtype: 'Polygon', NM: PDFString.of('cloud'), C: [1, 0, 0], BE: { S: 'C', I: 0.01 }, Vertices: corners });
   });

@@ -105,11 +105,11 @@ export class Engine {
     return this.opened.form;
   }
 
-  private async putBack(backup: ArrayBuffer) {
+  private async putBack(backup: ArrayBuffer, annotationsOf: ReturnType<FileAnnotations['remember']>) {
     const broken = this.open;
     const file = await loadFile(this.pdfium, `${broken.id}-again`, backup, this.password);
     this.file = file;
-    const annotations = this.annotations.movedTo(file);
+    const annotations = annotationsOf(file);
     this.opened = { annotations, form: this.form.movedTo(file, annotations) };
     this.drawings.open(file);
     await settle(this.pdfium.native.closeDocument(broken));
@@ -221,6 +221,7 @@ export class Engine {
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      const annotationsOf = this.annotations.remember();
       const before = this.redacted;
       try {
         const { words, emptied } = await this.blackOut(areas);
@@ -229,7 +230,7 @@ export class Engine {
         return { bytes, emptied };
       } catch (error) {
         this.redacted = before;
-        await this.putBack(backup);
+        await this.putBack(backup, annotationsOf);
         throw error;
       }
     },

@@ -11,19 +11,13 @@ const mostLaidOut = 20_000;
  * long words wait here, and stand in the file only while it is written.
  */
 export class LongWords {
-  /** By page and name. */
-  private readonly kept = new Map<number, Map<string, string>>();
-
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
     private readonly names: AnnotationNames,
+    /** By page and name. */
+    readonly kept: Map<number, Map<string, string>>,
   ) {}
-
-  /** The same file, loaded once more as it was written. */
-  movedTo(moved: LongWords) {
-    for (const [pageKey, words] of this.kept) moved.kept.set(pageKey, words);
-  }
 
   of(pageKey: number, name: string): string | undefined {
     return this.kept.get(pageKey)?.get(name);

@@ -2,7 +2,7 @@ import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype, type PdfD
 import { writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
 import { boxFromEngine, boxToEngine } from '../engineSpace';
-import type { Drawing, FileAnnotation, WrittenAnnotation } from '../protocol';
+import type { Drawing, FileAnnotation, ReplacedAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
 import { isEndless } from './endlessMarks';
 import { LongWords } from './LongWords';
@@ -32,13 +32,14 @@ const notMarks = new Set<PdfAnnotationSubtype>([
 
 const framedOnly = new Set([PdfAnnotationSubtype.TEXT, PdfAnnotationSubtype.FREETEXT, PdfAnnotationSubtype.STAMP]);
 
+const copyOf = <Value>(byPage: Map<number, Map<string, Value>>) =>
+  new Map([...byPage].map(([pageKey, byName]) => [pageKey, new Map(byName)]));
+
 /**
  * The annotations of the open file. Those that the viewer draws itself, because they were changed here, are hidden from
  * the engine's drawings, and take their place again in the saved file.
  */
 export class FileAnnotations {
-  /** By page and name, with the flags that they have in the file. */
-  private readonly hidden = new Map<number, Map<string, number>>();
   readonly names: AnnotationNames;
   private readonly ownPictures: OwnPictures;
   private readonly longWords: LongWords;
@@ -49,18 +50,20 @@ export class FileAnnotations {
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
+    /** By page and name, with the flags that they have in the file. */
+    private readonly hidden = new Map<number, Map<string, number>>(),
+    longWords = new Map<number, Map<string, string>>(),
   ) {
     this.names = new AnnotationNames(pdfium, file);
     this.ownPictures = new OwnPictures(pdfium, file);
-    this.longWords = new LongWords(pdfium, file, this.names);
+    this.longWords = new LongWords(pdfium, file, this.names, longWords);
   }
 
-  /** The same file, loaded once more as it was written. */
-  movedTo(file: PdfDocumentObject): FileAnnotations {
-    const moved = new FileAnnotations(this.pdfium, file);
-    for (const [pageKey, flagsOfPage] of this.hidden) moved.hidden.set(pageKey, flagsOfPage);
-    this.longWords.movedTo(moved.longWords);
-    return moved;
+  /** For the file as it is now, should it have to be loaded once more: by then, this may know less of it. */
+  remember(): (file: PdfDocumentObject) => FileAnnotations {
+    const hidden = copyOf(this.hidden);
+    const longWords = copyOf(this.longWords.kept);
+    return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords);
   }
 
   /** Before the page is drawn or its annotations are read for the first time. */
@@ -232,7 +235,7 @@ export class FileAnnotations {
     }
   }
 
-  private remove(replaced: { pageKey: number; name: string }[]) {
+  private remove(replaced: ReplacedAnnotation[]) {
     const { raw } = this.pdfium;
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
@@ -291,11 +294,7 @@ export class FileAnnotations {
   }
 
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
-  async whileWritten<T>(
-    marks: WrittenAnnotation[],
-    replaced: { pageKey: number; name: string }[],
-    act: () => T | Promise<T>,
-  ) {
+  async whileWritten<T>(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[], act: () => T | Promise<T>) {
     const { raw } = this.pdfium;
     this.remove(replaced);
     const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];

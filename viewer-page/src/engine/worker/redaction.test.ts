@@ -1,6 +1,6 @@
 import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
-import type { FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
+import type { FileAnnotation, FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
 
 it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
   const call = await startEngine();
@@ -90,12 +90,26 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   const bytes = await makeFile(async (file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
     await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    const note = {
+      Type: 'Annot',
+      Subtype: 'Text',
+      Rect: [20, 300, 40, 320],
+      Contents: PDFString.of('a'.repeat(20_000)),
+      F: 4,
+    };
+    page.node.addAnnot(file.context.register(file.context.obj(note)));
     if (password) file.encrypt({ userPassword: password, ownerPassword: password });
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, password);
-  const redact = (box: number[]) => call('redact', [{ pageKey: pages[0].key, boxes: [box] }], [], []);
+  const [{ key: pageKey }] = pages;
+  const marks = await call<FileAnnotation[]>('readAnnotations');
+  const [{ name }] = marks;
+  // Notes are drawn by the page.
+  await call('hideAnnotations', pageKey, [name], []);
+  const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], [{ pageKey, name }]);
   await expect(redact([10, 290, 200, 320])).rejects.toThrow('still in the file');
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
+  expect(await call('readAnnotations')).toEqual(marks);
   await redact([10, 10, 20, 20]);
 });
 

@@ -89,9 +89,7 @@ export class MarkStore {
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = known
-      ? { ...known, inFile: element, isBeyondEngine, hasForeignLook }
-      : { name, pageKey, element, inFile: element, isBeyondEngine, hasForeignLook };
+    const mark = { name, pageKey, element, ...known, inFile: element, isBeyondEngine, hasForeignLook };
     this.replace(name, known, mark);
   }
 

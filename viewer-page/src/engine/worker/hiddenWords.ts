@@ -22,7 +22,9 @@ function isSecondCopy(name: string, names: ReadonlySet<string>) {
 
 /** A form that was filled in says so only once. */
 export function withoutSecondForm(bytes: Uint8Array): Uint8Array {
-  return rewriteObjects(bytes, /\/(XFA|NeedsRendering)\b/, (object) => withoutEntries(object, isSecondForm));
+  return rewriteObjects(bytes, readLayout(bytes), /\/(XFA|NeedsRendering)\b/, (object) =>
+    withoutEntries(object, isSecondForm),
+  );
 }
 
 /**
@@ -51,6 +53,7 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
 
   return rewriteObjects(
     bytes,
+    layout,
     /\/(ActualText|Alt|E|Metadata|XFA|NeedsRendering|PieceInfo|Thumb|DV|RV|I|T)\b/,
     (object) =>
       withoutEntries(object, isSecondCopy)
@@ -60,8 +63,12 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
 }
 
 /** Those that match are given to `change`, without the bytes of their streams. */
-function rewriteObjects(bytes: Uint8Array, concerned: RegExp, change: (object: string) => string): Uint8Array {
-  const layout = readLayout(bytes);
+function rewriteObjects(
+  bytes: Uint8Array,
+  layout: ReturnType<typeof readLayout>,
+  concerned: RegExp,
+  change: (object: string) => string,
+): Uint8Array {
   if (!layout?.entries.size) return bytes;
   let isChanged = false;
   const bodyOf = (entry: Entry) => {

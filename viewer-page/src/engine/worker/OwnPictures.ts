@@ -1,6 +1,6 @@
 import { PDF_FORM_FIELD_FLAG as Flag, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { indexOfPage } from './openFile';
-import { forEachAnnotation, type Pdfium, readFloats, withMemory, withPage } from './pdfium';
+import { forEachAnnotation, type Pdfium, readFloats, withFloats, withMemory, withPage } from './pdfium';
 
 /** The engine's mark on annotations that it made a picture for. */
 const ownPicture = 'PDFIUM_HasGeneratedAP';
@@ -78,10 +78,7 @@ export class OwnPictures {
       }
       if (!raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
       raw.FPDFAnnot_SetAP(annotation, 0, 0);
-      withMemory(this.pdfium, 16, (pointer) => {
-        for (const [index, side] of frame.entries()) raw.pdfium.setValue(pointer + index * 4, side, 'float');
-        raw.FPDFAnnot_SetRect(annotation, pointer);
-      });
+      withFloats(this.pdfium, frame, (pointer) => raw.FPDFAnnot_SetRect(annotation, pointer));
     });
     return () =>
       this.forEachFramed((annotation) => {

@@ -13,6 +13,7 @@ import {
   type Pdfium,
   readFloats,
   settle,
+  withFloats,
   withMemory,
   withNamed,
   withPage,
@@ -269,12 +270,7 @@ export class FileAnnotations {
     const [left, bottom, right, top] = boxFromEngine(factsOf(page), annotation.rect);
     withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
       withNamed(this.pdfium, pagePtr, annotation.id, (pointer) => {
-        withMemory(this.pdfium, 16, (frame) => {
-          for (const [at, side] of [left, top, right, bottom].entries()) {
-            raw.pdfium.setValue(frame + at * 4, side, 'float');
-          }
-          raw.FPDFAnnot_SetRect(pointer, frame);
-        });
+        withFloats(this.pdfium, [left, top, right, bottom], (frame) => raw.FPDFAnnot_SetRect(pointer, frame));
         writeEntry(this.pdfium, pointer, 'Contents', annotation.contents ?? '');
         if (annotation.modified) writeEntry(this.pdfium, pointer, 'M', writePdfDate(annotation.modified));
       }),

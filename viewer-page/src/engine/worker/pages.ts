@@ -10,6 +10,7 @@ import {
   type Pdfium,
   readEntry,
   settle,
+  withFloats,
   withMemory,
   writeEntry,
 } from './pdfium';
@@ -28,12 +29,7 @@ function insertPicturePage(pdfium: Pdfium, document: number, index: number, pict
   const { raw } = pdfium;
   const page = raw.FPDFPage_New(document, index, width, height);
   const image = makeImage(pdfium, document, page, picture);
-  withMemory(pdfium, 24, (matrix) => {
-    [width, 0, 0, height, 0, 0].forEach((value, at) => {
-      raw.pdfium.setValue(matrix + at * 4, value, 'float');
-    });
-    raw.FPDFPageObj_SetMatrix(image, matrix);
-  });
+  withFloats(pdfium, [width, 0, 0, height, 0, 0], (matrix) => raw.FPDFPageObj_SetMatrix(image, matrix));
   raw.FPDFPage_InsertObject(page, image);
   raw.FPDFPage_GenerateContent(page);
   raw.FPDF_ClosePage(page);

@@ -176,6 +176,12 @@ export function heap({ raw }: Pdfium): Uint8Array {
   return (raw.pdfium as unknown as { HEAPU8: Uint8Array }).HEAPU8;
 }
 
+export const withFloats = <T>(pdfium: Pdfium, values: number[], use: (pointer: number) => T): T =>
+  withMemory(pdfium, values.length * 4, (pointer) => {
+    for (const [at, value] of values.entries()) pdfium.raw.pdfium.setValue(pointer + at * 4, value, 'float');
+    return use(pointer);
+  });
+
 export function readFloats(pdfium: Pdfium, pointer: number, count: number): number[] {
   return Array.from({ length: count }, (_, index) => pdfium.raw.pdfium.getValue(pointer + index * 4, 'float'));
 }

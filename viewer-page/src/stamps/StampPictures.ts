@@ -18,9 +18,10 @@ const longestFetch = 30_000;
 
 /** Read as browsers read it: "https:host" leads to a host, too. Nothing for what lies on the device or is no address. */
 function webAddress(text: string): URL | undefined {
+  // Asked at every drawing, also of pictures that are a long text themselves.
+  if (!/^\s*https?:/i.test(text)) return undefined;
   try {
-    const address = new URL(text);
-    return /^https?:$/.test(address.protocol) ? address : undefined;
+    return new URL(text);
   } catch {
     return undefined;
   }

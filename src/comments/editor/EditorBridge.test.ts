@@ -31,6 +31,7 @@ it('gives a page that loads, also anew, its text and then what it has yet to ans
   bridge.receive('{"type":"answer","key":1}');
   void bridge.call('getHtml');
   expect(load('<p>Half a thought</p>')).toEqual(['dangerouslyPasteHTML', 'getHtml']);
+  expect(load('<p>Half a thought</p>')).toEqual(['dangerouslyPasteHTML', 'getHtml']);
 });
 
 it('tells events to those who listen', () => {

@@ -11,10 +11,11 @@ export class EditorBridge {
 
   /** The page is loaded, perhaps anew: it gets the text that it shall hold, then whatever has no answer yet. */
   connect(send: (text: string) => void, html?: string) {
-    const unanswered = [...this.waiting.values()];
     this.send = send;
-    if (html) void this.call('dangerouslyPasteHTML', 0, html);
-    for (const { text } of unanswered) send(text);
+    // Nobody waits for an answer: left open, this would go to the next page as well, beside the text of its own.
+    if (html)
+      send(JSON.stringify({ command: 'dangerouslyPasteHTML', given: [0, html], key: 0 } satisfies EditorCommand));
+    for (const { text } of this.waiting.values()) send(text);
   }
 
   call<Name extends keyof EditorOperations>(command: Name, ...given: Parameters<EditorOperations[Name]>) {

@@ -18,11 +18,15 @@ const sharedSchema = () => {
   return schema;
 };
 
-const complete = (result: ExecutionResult, { answered, call }: GraphQLCall): ExecutionResult => ({
-  ...result,
-  ...(result.data && { data: writtenPlainly(result.data, call.service.fate.isPlain) as ExecutionResult['data'] }),
-  ...(answered.extensions && { extensions: { ...result.extensions, ...answered.extensions } }),
-});
+function complete(result: ExecutionResult, { answered, call }: GraphQLCall): ExecutionResult {
+  const { isPlain } = call.service.fate;
+  const isWrittenPlainly = isPlain('emptyIsNull') || isPlain('isoDates');
+  return {
+    ...result,
+    ...(isWrittenPlainly && { data: writtenPlainly(result.data, isPlain) as ExecutionResult['data'] }),
+    ...(answered.extensions && { extensions: { ...result.extensions, ...answered.extensions } }),
+  };
+}
 
 const extendAnswers: Plugin<GraphQLCall> = {
   onExecute: ({ args }) => ({

@@ -144,5 +144,5 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await expect(field(commenter)).toHaveText('What if');
   await commenter.getByRole('button', { name: 'Reply', exact: true }).click();
   await commenter.getByRole('button', { name: 'Copy text' }).click();
-  expect(await commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
+  await expect.poll(() => commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
 });

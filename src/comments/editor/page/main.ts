@@ -85,10 +85,12 @@ window.startEditor = (element, { placeholder }) => {
   root.setAttribute('aria-multiline', 'true');
   root.setAttribute('aria-label', placeholder);
 
+  // Where a format has just been chosen, the cursor stands on a character without width.
+  const getHtml = () => root.innerHTML.replaceAll('\uFEFF', '');
   const tellFormats = followFormats(quill);
   quill.on('text-change', (delta, _earlier, source) => {
     tell({ type: 'text-change', data: { delta: { ops: delta.ops as ChangeStep[] }, source, text: quill.getText() } });
-    tell({ type: 'html-change', data: { html: root.innerHTML } });
+    tell({ type: 'html-change', data: { html: getHtml() } });
     tellFormats();
   });
   quill.on('selection-change', (range, earlier) => {
@@ -98,7 +100,7 @@ window.startEditor = (element, { placeholder }) => {
   });
 
   const own: Record<string, (...given: never[]) => unknown> = {
-    getHtml: () => root.innerHTML,
+    getHtml,
     offerChoice: (isOffered: boolean) => {
       choice = isOffered ? 'offered' : 'none';
     },

@@ -8,7 +8,7 @@ import {
   replaceSpecialCharacterOfDocumentName,
 } from '@/services/fileNames';
 import { handleError } from '@/services/handleError';
-import { inNameOf } from '@/services/requests/ownWork';
+import { inNameOf, isOwnerHere } from '@/services/requests/ownWork';
 import { answerTo, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -51,9 +51,9 @@ export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): Clo
 });
 
 /** The document counts as imported without its picture, so nobody waits for that. */
-async function addPicture(documentId: string, source: CloudSource) {
+async function addPicture(documentId: string, source: CloudSource, ownerId: string) {
   const picture = await fetchThumbnail(source);
-  if (picture) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
+  if (picture && isOwnerHere(ownerId)) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
 }
 
 async function register({ picture, ...document }: CloudSource, place: UploadPlace) {
@@ -67,7 +67,7 @@ async function register({ picture, ...document }: CloudSource, place: UploadPlac
     destination: 'myDocuments',
     flow: 'file picker',
   });
-  addPicture(_id, { picture, ...document }).catch(Crashlog.reportError);
+  addPicture(_id, { picture, ...document }, place.ownerId).catch(Crashlog.reportError);
 }
 
 /** True when every file has its document; a refusal is told once for all. */

@@ -24,7 +24,7 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { checkPasswordPDF } from './checkPasswordPDF';
 import { thumbnailGenerator } from './thumbnailGenerator';
 import { MAXIMUM_FILE_SIZE } from './uploadConstants';
-import type { UploadCallbacks } from './uploadQueue';
+import type { FailureKind, UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
 import { type UploadAnswer, type UploadRootField, uploadToServer } from './uploadToServer';
 
@@ -88,9 +88,11 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
   return check.password;
 }
 
+const TELLING_CODES: string[] = [ERROR_CODE.TOO_MANY_REQUESTS, ERROR_CODE.UNPROCESSABLE_ERROR, ERROR_CODE.UNAUTHORIZED];
+
 function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) {
   const code = data?.errors?.[0]?.extensions?.code;
-  if (code === ERROR_CODE.TOO_MANY_REQUESTS || code === ERROR_CODE.UNPROCESSABLE_ERROR) throw new Error(code);
+  if (code && TELLING_CODES.includes(code)) throw new Error(code);
   const document = data?.data?.[rootField];
   if ((status !== 200 && status !== 201) || data?.errors?.length || !document?._id) {
     throw new Error(DEFAULT_TEXT);
@@ -98,14 +100,16 @@ function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) 
   return document;
 }
 
-/** The text for the person, and whether another try would end in the same way. */
-function describeFailure(failure: unknown): [string, boolean] {
+/** The text for the person, and what it says about another try. */
+function describeFailure(failure: unknown): [string, FailureKind] {
   const { code, message } = extractError(failure);
   const isAny = (known: string) => [code, message].includes(known);
+  if (isAny(ERROR_CODE.UNAUTHORIZED)) return [DEFAULT_TEXT, 'signedOut'];
   const text = isAny(ERROR_CODE.TOO_MANY_REQUESTS)
     ? getUploadErrorMessage(UploadFileErrorMessageType.DAILY_DOCUMENT_UPLOAD)
     : message || DEFAULT_TEXT;
-  return [text, failure instanceof UnacceptableFile || isAny(ERROR_CODE.UNPROCESSABLE_ERROR)];
+  const isForGood = failure instanceof UnacceptableFile || isAny(ERROR_CODE.UNPROCESSABLE_ERROR);
+  return [text, isForGood ? 'forGood' : undefined];
 }
 
 /** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */

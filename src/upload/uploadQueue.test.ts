@@ -85,4 +85,14 @@ describe('the upload queue', () => {
     expect(await started()).toEqual(['a', 'x', 'b']);
     expect(states()).toEqual(['a succeeded', 'b uploading', 'c waiting', 'late waiting']);
   });
+
+  it('sends a file again that was refused because the session had ended, and no other', async () => {
+    const { queue, states, upload } = start('a', 'b');
+    upload('a').uploadFailure('Too large', 'forGood');
+    upload('b').uploadFailure('Something went wrong', 'signedOut');
+    expect(states()).toEqual(['a failed', 'b failed']);
+    queue.changeOwner();
+    queue.changeOwner('me');
+    expect(states()).toEqual(['b uploading']);
+  });
 });

@@ -13,13 +13,17 @@ export interface UploadEntry {
   progress: UploadProgress;
   thumbnail?: string;
   failure?: string;
+  /** Refused because the session had ended: that says nothing about the file. */
+  isCutOff?: boolean;
 }
+
+/** `forGood`: another try would end in the same way. `signedOut`: the service no longer knew who sent it. */
+export type FailureKind = 'forGood' | 'signedOut' | undefined;
 
 export interface UploadCallbacks {
   updateProgressBar(progress: UploadProgress): void;
   uploadSuccess(document: Partial<DocumentData>): void;
-  /** `isForGood`: another try would end in the same way. */
-  uploadFailure(message: string, isForGood?: boolean): void;
+  uploadFailure(message: string, kind?: FailureKind): void;
   setThumbnail(uri: string): void;
   setCancelTokenSource(source: { cancel(): void }): void;
 }
@@ -110,6 +114,11 @@ export class UploadQueue {
   /** Somebody else, or nobody, is signed in. */
   readonly changeOwner = (ownerId = '') => {
     if (ownerId === this.ownerId) return;
+    this.keep(
+      this.entries.map((entry) =>
+        entry.isCutOff ? { ...entry, state: 'waiting', failure: undefined, isCutOff: false } : entry,
+      ),
+    );
     this.clearFinished();
     const interrupted = this.shown.filter((entry) => !isSent(entry));
     for (const { file } of interrupted) this.giveUp(file.id);
@@ -173,7 +182,7 @@ export class UploadQueue {
         else this.cancellations.set(id, () => source.cancel());
       },
       uploadSuccess: () => finish({ state: 'succeeded' }),
-      uploadFailure: (failure) => finish({ state: 'failed', failure }),
+      uploadFailure: (failure, kind) => finish({ state: 'failed', failure, isCutOff: kind === 'signedOut' }),
     };
     this.startUpload(file, callbacks, turn);
     return start;

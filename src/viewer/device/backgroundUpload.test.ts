@@ -3,6 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { authenticationSuccess, signOut } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
+import type { FailureKind } from '@/upload/uploadQueue';
 import { FakeService, settle, startFeature, user } from '../../../jest/featureStore';
 import { resumeUploads, startUpload } from './backgroundUpload';
 import { DeviceEdits } from './deviceEdits';
@@ -15,7 +16,7 @@ const service = new FakeService();
 const tellFailure = jest.spyOn(ToastService, 'error').mockReturnValue(undefined);
 
 /** Undefined: the file arrives. */
-let failure: [string, boolean?] | undefined;
+let failure: [string, FailureKind?] | undefined;
 
 beforeEach(() => {
   failure = undefined;
@@ -107,7 +108,7 @@ it.each([
 
 it('gives up a file that can never be taken, with a word', async () => {
   await startFeature();
-  failure = ['File type must be: .pdf.', true];
+  failure = ['File type must be: .pdf.', 'forGood'];
   await expect(start('a')).rejects.toThrow();
   expect(tellFailure).toHaveBeenCalledWith({ msg: 'File type must be: .pdf.' });
   expect(waiting()).toEqual([]);

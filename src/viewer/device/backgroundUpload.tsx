@@ -69,7 +69,8 @@ function send(record: BackgroundUploadRecord) {
           if (isBrokenOff) cancel();
         },
         uploadSuccess: resolve,
-        uploadFailure: (message, isForGood) => reject(isForGood ? new UnacceptableFile(message) : new Error(message)),
+        uploadFailure: (message, kind) =>
+          reject(kind === 'forGood' ? new UnacceptableFile(message) : new Error(message)),
       },
       Promise.resolve(),
       record.password,

@@ -147,3 +147,24 @@ test('marks that the engine would draw for ever are seen, and their document can
   const saved = await PDFDocument.load(await viewer.save());
   expect(saved.getPage(0).node.Annots()?.size()).toBe(3);
 });
+
+test('an endless answer from somebody else leaves the document usable, and a long one is saved whole', async ({
+  viewer,
+}) => {
+  const bytes = await makeFile(1, (file) => {
+    const field = file.getForm().createTextField('answer');
+    field.enableMultiline();
+    field.addToPage(file.getPage(0), { x: 60, y: 200, width: 200, height: 100 });
+  });
+  await viewer.open(bytes);
+  const savedWith = async (value: string) => {
+    const command = `<xfdf><fields><field name="answer"><value>${value}</value></field></fields></xfdf>`;
+    await viewer.call('importAnnotationCommand', [command], false);
+    const saved = await PDFDocument.load(await viewer.save());
+    return saved.getForm().getTextField('answer').getText()?.replace(/\r\n?/g, '\n') ?? '';
+  };
+  expect((await savedWith('a\n'.repeat(300_000))).length).toBeLessThan(100_000);
+  const long = 'A line of a long answer\n'.repeat(1000);
+  expect(await savedWith(long)).toBe(long);
+  expect(await savedWith('')).toBe('');
+});

@@ -1,11 +1,10 @@
 import type { PageFacts } from '../engine/protocol';
 import { readNumbers } from './geometry';
-import { farthestOn, mostLetters } from './markBounds';
+import { boundedWords, farthestOn } from './markBounds';
 import { withAttributes, type XfdfElement } from './XfdfElement';
 
 const mostNumbers = 50_000;
 const mostChildren = 5_000;
-const mostLines = 5_000;
 /** In points: files know no larger page. */
 const largestPage = 14_400;
 
@@ -32,11 +31,6 @@ const size: Rule = (text, farthest) => {
 };
 
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
-const words: Rule = (text) =>
-  text
-    .slice(0, mostLetters)
-    .split(/\r\n?|\n/, mostLines)
-    .join('\n');
 
 const attributeRules: Record<string, Rule> = {
   rect: list,
@@ -52,7 +46,7 @@ const attributeRules: Record<string, Rule> = {
 };
 
 /** For the texts of the elements within. */
-const textRules: Partial<Record<string, Rule>> = { gesture: list, vertices: list, contents: words };
+const textRules: Partial<Record<string, Rule>> = { gesture: list, vertices: list, contents: boundedWords };
 
 function withBoundedChildren(element: XfdfElement, farthest: number): XfdfElement {
   const { name, children } = element;

@@ -3,6 +3,15 @@ import type { PageFacts } from '../engine/protocol';
 /** What the page and its engine take for a mark that anybody could have meant. */
 
 export const mostLetters = 100_000;
+const mostLines = 5_000;
+
+/** The very text where it isn't too long. */
+export const boundedWords = (text: string) =>
+  text
+    .slice(0, mostLetters)
+    // Every second piece is a line's end.
+    .split(/(\r\n?|\n)/, 2 * mostLines - 1)
+    .join('');
 
 /** A mark may lie beside its page, but not out of all proportion. */
 export const farthestOn = ({ left, bottom, width, height }: PageFacts) =>

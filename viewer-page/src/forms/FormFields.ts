@@ -1,4 +1,5 @@
 import type { FieldHistoryChange, History } from '../annotations/History';
+import { boundedWords } from '../annotations/markBounds';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
@@ -162,10 +163,10 @@ export class FormFields {
     void this.take(names.filter(isKnown).map((name) => ({ name, value: this.before.get(name) ?? '' })));
   }
 
-  /** Silently, as for values that others filled in. */
+  /** Silently, as for values that others filled in. The engine would lay out an endless one for ever. */
   async take(values: FieldValue[]) {
     if (values.length === 0) return;
-    const settings = values.map(({ name, value }) => ({ fieldName: name, value }));
+    const settings = values.map(({ name, value }) => ({ fieldName: name, value: boundedWords(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
     // Shown at once where it is known; the next touch must not start from the old value.
     for (const widgets of this.ready.values()) {

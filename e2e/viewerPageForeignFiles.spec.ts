@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { PDFDocument, PDFString } from '@cantoo/pdf-lib';
+import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
@@ -167,4 +167,25 @@ test('an endless answer from somebody else leaves the document usable, and a lon
   const long = 'A line of a long answer\n'.repeat(1000);
   expect(await savedWith(long)).toBe(long);
   expect(await savedWith('')).toBe('');
+});
+
+test('a file whose field has an endless answer from the one above opens, and the field can be filled in', async ({
+  viewer,
+}) => {
+  const bytes = await makeFile(1, (file) => {
+    const { context } = file;
+    const answer = { FT: 'Tx', Ff: 4096, T: PDFString.of('answer'), V: PDFString.of('a\\n'.repeat(300_000)) };
+    const field = context.obj({ ...answer, DA: PDFString.of('/Helv 12 Tf 0 g') });
+    const parent = context.register(field);
+    const place = { Type: 'Annot', Subtype: 'Widget', Rect: [60, 200, 260, 300], Parent: parent };
+    const widget = context.register(context.obj(place));
+    field.set(PDFName.of('Kids'), context.obj([widget]));
+    file.getPage(0).node.addAnnot(widget);
+    file.catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [parent] }));
+  });
+  await viewer.open(bytes);
+  const command = '<xfdf><fields><field name="answer"><value>Short</value></field></fields></xfdf>';
+  await viewer.call('importAnnotationCommand', [command], false);
+  const saved = await PDFDocument.load(await viewer.save());
+  expect(saved.getForm().getTextField('answer').getText()).toBe('Short');
 });

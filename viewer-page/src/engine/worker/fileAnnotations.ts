@@ -4,6 +4,7 @@ import type { Box } from '../../view/pageSpace';
 import { boxFromEngine, boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, ReplacedAnnotation, WrittenAnnotation } from '../protocol';
 import { AnnotationNames } from './AnnotationNames';
+import { EndlessAnswers } from './EndlessAnswers';
 import { isEndless } from './endlessMarks';
 import { LongWords } from './LongWords';
 import { OwnPictures } from './OwnPictures';
@@ -44,6 +45,7 @@ export class FileAnnotations {
   readonly names: AnnotationNames;
   private readonly ownPictures: OwnPictures;
   private readonly longWords: LongWords;
+  private readonly endlessAnswers: EndlessAnswers;
   private readonly prepared = new Set<number>();
   /** By name: the engine would draw them for ever. */
   private readonly endless = new Set<string>();
@@ -58,6 +60,7 @@ export class FileAnnotations {
     this.names = new AnnotationNames(pdfium, file);
     this.ownPictures = new OwnPictures(pdfium, file);
     this.longWords = new LongWords(pdfium, file, this.names, longWords);
+    this.endlessAnswers = new EndlessAnswers(pdfium, file);
   }
 
   /** For the file as it is now, should it have to be loaded once more: by then, this may know less of it. */
@@ -72,6 +75,7 @@ export class FileAnnotations {
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
     if (!page || this.prepared.has(pageKey)) return;
     this.prepared.add(pageKey);
+    this.endlessAnswers.bound(pageKey, page.index);
     this.longWords.take(pageKey);
     const endless: string[] = [];
     this.ownPictures.noteFrames(pageKey, (annotation) => {

@@ -133,14 +133,18 @@ export const sizeOfEntry = ({ raw }: Pdfium, annotation: number, key: string): n
   Math.max(0, raw.FPDFAnnot_GetStringValue(annotation, key, 0, 0) - 2);
 
 /** Also what stands behind a zero, at which the engine's texts end: some programs write one before each letter. */
-export function readFullEntry(pdfium: Pdfium, annotation: number, key: string): string {
-  const size = sizeOfEntry(pdfium, annotation, key);
-  return withMemory(pdfium, size + 2, (pointer) => {
-    pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size + 2);
+export function readFullText(pdfium: Pdfium, read: (pointer: number, size: number) => number): string {
+  const size = read(0, 0);
+  if (size <= 2) return '';
+  return withMemory(pdfium, size, (pointer) => {
+    read(pointer, size);
     const text = new TextDecoder('utf-16le', { ignoreBOM: true }).decode(heap(pdfium).slice(pointer, pointer + size));
     return text.replaceAll('\0', '');
   });
 }
+
+export const readFullEntry = (pdfium: Pdfium, annotation: number, key: string): string =>
+  readFullText(pdfium, (pointer, size) => pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size));
 
 export const writeEntry = (pdfium: Pdfium, annotation: number, key: string, value: string) =>
   withWideText(pdfium, value, (text) => pdfium.raw.FPDFAnnot_SetStringValue(annotation, key, text));

@@ -2,8 +2,9 @@ import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject 
 import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
+import { mergeMasks } from './maskedPictures';
 import { factsOf, indexOfPage } from './openFile';
-import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { documentPointer, forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { removeDrawings } from './vectorPaths';
 
@@ -29,6 +30,7 @@ export async function redact(
     blackOutOutline(pdfium, file, pageIndex, words);
     removeAnnotations(pdfium, file, pageIndex, boxes);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
+      mergeMasks(pdfium, documentPointer(pdfium, file), pagePtr, boxes);
       removeDrawings(pdfium, pagePtr, boxes);
       pdfium.raw.FPDFPage_GenerateContent(pagePtr);
     });

@@ -13,7 +13,7 @@ interface Segment {
   isClosing: boolean;
 }
 
-function matrixOf(pdfium: Pdfium, object: number): Matrix {
+export function matrixOf(pdfium: Pdfium, object: number): Matrix {
   return withMemory(pdfium, 24, (pointer) => {
     pdfium.raw.FPDFPageObj_GetMatrix(object, pointer);
     return readFloats(pdfium, pointer, 6) as Matrix;
@@ -134,7 +134,7 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
   }
 }
 
-function multiply(outer: Matrix, inner: Matrix): Matrix {
+export function multiply(outer: Matrix, inner: Matrix): Matrix {
   const [origin, x, y] = [
     { x: 0, y: 0 },
     { x: 1, y: 0 },

@@ -24,6 +24,9 @@ test.describe('with a colleague', () => {
 
   test('a folder is made, changed and deleted before the eyes of both', async ({ page }) => {
     await button(page, 'New Folder').click();
+    await page.getByLabel('Folder name').press('Escape');
+    await expect(page.getByLabel('Folder name')).toBeHidden();
+    await button(page, 'New Folder').click();
     await page.getByLabel('Folder name').fill('Competitions');
     await page.getByRole('radio', { name: 'Teal', exact: true }).click();
     await button(page, 'Create').click();

@@ -46,9 +46,10 @@ export function holdFocus(view: View, onEscape: () => void) {
     dialog.style.outline = 'none';
     dialog.focus({ preventScroll: true });
   }
-  document.addEventListener('keydown', pressKey);
+  // On the way down: text fields let no key come up again.
+  document.addEventListener('keydown', pressKey, true);
   return () => {
-    document.removeEventListener('keydown', pressKey);
+    document.removeEventListener('keydown', pressKey, true);
     holders.splice(holders.indexOf(layer), 1);
     shutBelow(host);
     const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);

@@ -39,6 +39,7 @@ test('a dialog keeps the keyboard, and Escape gives it back', async ({ page }) =
   await page.getByRole('tab', { name: 'Dialogs' }).click();
   const button = page.getByRole('button', { name: 'Alert', exact: true });
   await button.click();
+  await expect(page.getByRole('dialog')).toBeFocused();
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');

@@ -43,15 +43,17 @@ export function WebviewProfileSetting() {
 
   useEffect(() => {
     let isShown = true;
-    createTemporaryAccessUrl().then(
-      ({ data }) => setAddress(markForApp(data)),
-      (error) => {
+    createTemporaryAccessUrl()
+      .then(({ data }) => {
+        if (!data) throw new Error('No address');
+        setAddress(markForApp(data));
+      })
+      .catch((error) => {
         Crashlog.reportError(error);
         if (!isShown) return;
         NavigationService.goBack();
         ToastService.error({ msg: 'Something went wrong. Please try again!' });
-      },
-    );
+      });
     return () => {
       isShown = false;
     };

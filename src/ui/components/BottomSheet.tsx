@@ -98,6 +98,8 @@ export const BottomSheet = memo(function BottomSheet({
   accessibilityLabel,
 }: BottomSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
+  /** Before that, the sheet's package hears no wish to close it. */
+  const hasRisen = useRef(false);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const { height } = useWindowDimensions();
@@ -109,11 +111,17 @@ export const BottomSheet = memo(function BottomSheet({
     // Still on its way down from the last time.
     sheet.current?.snapToIndex(0);
   }, []);
+  const finish = useCallback(() => {
+    hasRisen.current = false;
+    setIsDrawn(false);
+    onClosed?.();
+  }, [onClosed]);
   const close = useCallback(() => {
     heldTaps.hold();
+    if (sheet.current && !hasRisen.current) return finish();
     setIsLeaving(true);
     sheet.current?.close();
-  }, []);
+  }, [finish]);
   useImperativeHandle(ref, () => ({ open, close }), [open, close]);
 
   const pressBack = () => {
@@ -153,12 +161,10 @@ export const BottomSheet = memo(function BottomSheet({
           onChange={(index) => index >= 0 && onOpened?.()}
           onAnimate={(_, index) => {
             if (index < 0) heldTaps.hold();
+            else hasRisen.current = true;
             setIsLeaving(index < 0);
           }}
-          onClose={() => {
-            setIsDrawn(false);
-            onClosed?.();
-          }}
+          onClose={finish}
         >
           {scrolls ? (
             <BottomSheetScrollView style={modalHeight ? styles.fill : undefined} {...scrollViewProps}>

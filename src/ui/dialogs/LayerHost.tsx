@@ -3,7 +3,6 @@ import {
   type ReactNode,
   useCallback,
   useContext,
-  useEffect,
   useEffectEvent,
   useId,
   useLayoutEffect,
@@ -92,7 +91,8 @@ function DrawnLayer({ children, isCovered, onBack, onEscape = onBack }: Omit<Lay
 
   const pressEscape = useEffectEvent(() => onEscape?.());
 
-  useEffect(() => {
+  // As soon as it is seen, it answers keys, and what lies below doesn't.
+  useLayoutEffect(() => {
     if (!holdsKeys || !view.current) return;
     const dropHandler = addBackHandler(() => pressBack());
     const releaseFocus = holdFocus(view.current, () => pressEscape());

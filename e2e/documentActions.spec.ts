@@ -20,16 +20,20 @@ test('a document keeps its star and its new name, also after a reload', async ({
 
 test('what the service refuses is undone and told', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
+  const closeMenu = async () => {
+    await expect(page.locator('[role=dialog]:focus')).toBeVisible();
+    await page.keyboard.press('Escape');
+  };
   await control.post('next', { name: 'starDocument', statusCode: 500, message: 'Not now', isHeld: true });
   await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await button(page, 'More actions for Lisbon Itinerary').click();
   await expect(button(page, 'Unstar')).toBeVisible();
   await control.post('release');
   await button(page, 'Ok').click();
-  await page.keyboard.press('Escape');
+  await closeMenu();
   await button(page, 'More actions for Lisbon Itinerary').click();
   await expect(button(page, 'Star')).toBeVisible();
-  await page.keyboard.press('Escape');
+  await closeMenu();
 
   await control.post('next', { name: 'renameDocument', statusCode: 500, message: 'Not now' });
   await chooseFor(page, 'Lisbon Itinerary', 'Rename');

@@ -149,6 +149,7 @@ export function Modal({
   const dialog = (
     <KeyboardAvoidingView
       behavior={isIOS ? 'padding' : undefined}
+      aria-hidden={!isVisible}
       style={[StyleSheet.absoluteFill, !isVisible && styles.leaving]}
     >
       {hasBackdrop && isVisible && (
@@ -193,7 +194,7 @@ export function Modal({
 const styles = StyleSheet.create({
   content: { flex: 1, justifyContent: 'center', pointerEvents: 'box-none' },
   margin: { margin: 24 },
-  // A dialog on its way out takes no more presses, and none away from what lies beneath.
+  // A dialog on its way out takes no more presses, and none away from what lies beneath. Nor is it read out.
   leaving: { pointerEvents: 'none' },
   card: { backgroundColor: Colors.WHITE, paddingVertical: 12, borderRadius: 8 },
   cardHeader: {

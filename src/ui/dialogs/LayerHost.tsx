@@ -3,6 +3,7 @@ import {
   type ReactNode,
   useCallback,
   useContext,
+  useEffect,
   useEffectEvent,
   useId,
   useLayoutEffect,
@@ -91,8 +92,7 @@ function DrawnLayer({ children, isCovered, onBack, onEscape = onBack }: Omit<Lay
 
   const pressEscape = useEffectEvent(() => onEscape?.());
 
-  // As soon as it is seen, it answers keys, and what lies below doesn't.
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (!holdsKeys || !view.current) return;
     const dropHandler = addBackHandler(() => pressBack());
     const releaseFocus = holdFocus(view.current, () => pressEscape());

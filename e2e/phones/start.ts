@@ -217,8 +217,9 @@ type Action = 'see' | 'tap' | 'type' | 'draw' | 'write' | keyof typeof outside;
 async function act(action: Action, text: string) {
   if (action in outside) return (await outside[action as keyof typeof outside](text)) !== false;
   if (action === 'draw' || action === 'write') return pages[action](text);
-  const isDone = screen[action as 'see'](text);
-  return isDone || (action !== 'type' && pages[action as 'see'](text));
+  if (screen[action as 'see'](text)) return true;
+  // What can't be tapped yet on the screen itself isn't meant to be found in its pages.
+  return action !== 'type' && !screen.see(text) && pages[action as 'see'](text);
 }
 
 const findCovered = () => screen.describe().match(/^!.*/m)?.[0];

@@ -108,10 +108,9 @@ test('a full folder loads on as one scrolls, to its last document', async ({ pag
   const last = await fillFolder(service, henrik, 'Archive');
   await startAs(page, henrik, 'Henrik Aalto');
   await button(page, 'Archive').click();
-  await page
-    .getByRole('button', { name: /^More actions for (?!folder)/ })
-    .last()
-    .hover();
+  await expect(page.getByRole('button', { name: /^More actions for (?!folder)/ }).last()).toBeVisible();
+  // Over the rows: above the round button nothing scrolls.
+  await page.mouse.move(150, 400);
   await expect(async () => {
     await page.mouse.wheel(0, 4000);
     await expect(entry(page, last)).toBeInViewport({ timeout: 300 });

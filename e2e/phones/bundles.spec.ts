@@ -25,7 +25,8 @@ const back = ['tap', 'Back', 'see', 'Upload'];
 const mark = [
   ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
   ...['tap', 'Draw', 'tap', 'Annotate', 'tap', 'Comment', 'draw', '150,500 150,500'],
-  ...['write', 'Seen on a phone', 'tap', 'Comment'],
+  // Its dialog stays until the comment is on its way.
+  ...['write', 'Seen on a phone', 'tap', 'Comment', 'miss', 'Cancel'],
 ];
 
 /** The names by which the cloud drives know the app. */

@@ -2,7 +2,7 @@
 //
 //   node --import tsx e2e/phones/start.ts android|ios --service http://localhost:8300 tap 'Sign in' see 'My Documents'
 //
-// Icons are found by their label, also on the pages in web views, which run in a Chromium. Besides "see", "tap" and "type",
+// Icons are found by their label, also on the pages in web views, which run in a Chromium. Besides "see", "miss", "tap" and "type",
 // "draw" and "write" reach into those pages, and `outside` lists what the phone's system and other apps do. At the end it
 // prints what stands on the screen. It fails when the bundle throws, when a native module or one of its methods has no
 // stand-in, when nobody hears a rejected promise, when a step finds nothing, and when something lies under the system's bar
@@ -212,11 +212,12 @@ function openWindow() {
   host.callable.AppRegistry?.().runApplication('main', { rootTag: host.windows, initialProps: {} });
 }
 
-type Action = 'see' | 'tap' | 'type' | 'draw' | 'write' | keyof typeof outside;
+type Action = 'see' | 'miss' | 'tap' | 'type' | 'draw' | 'write' | keyof typeof outside;
 
 async function act(action: Action, text: string) {
   if (action in outside) return (await outside[action as keyof typeof outside](text)) !== false;
   if (action === 'draw' || action === 'write') return pages[action](text);
+  if (action === 'miss') return !screen.see(text);
   if (screen[action as 'see'](text)) return true;
   // What can't be tapped yet on the screen itself isn't meant to be found in its pages.
   return action !== 'type' && !screen.see(text) && pages[action as 'see'](text);

@@ -2,9 +2,9 @@
 //
 //   node --import tsx e2e/phones/start.ts android|ios --service http://localhost:8300 tap 'Sign in' see 'My Documents'
 //
-// Icons are found by their label, also on the pages in web views, which run in a Chromium. Besides "see", "miss", "tap" and "type",
-// "draw" and "write" reach into those pages, and `outside` lists what the phone's system and other apps do. At the end it
-// prints what stands on the screen. It fails when the bundle throws, when a native module or one of its methods has no
+// Icons are found by their label, also on the pages in web views, which run in a Chromium. Besides "see", "miss",
+// "tap" and "type", "draw" and "write" reach into those pages, and `outside` lists what the phone's system and other apps
+// do. At the end it prints what stands on the screen. It fails when the bundle throws, when a native module or one of its methods has no
 // stand-in, when nobody hears a rejected promise, when a step finds nothing, and when something lies under the system's bar
 // at the top ("!").
 import { type BinaryToTextEncoding, createHash } from 'node:crypto';

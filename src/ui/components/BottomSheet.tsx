@@ -98,27 +98,28 @@ export const BottomSheet = memo(function BottomSheet({
   accessibilityLabel,
 }: BottomSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
-  /** Before that, the sheet's package hears no wish to close it. */
-  const hasRisen = useRef(false);
+  /** Until it begins to rise, the sheet's package hears no wish to close it. */
+  const isWaiting = useRef(false);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const { height } = useWindowDimensions();
   useEffect(() => (isDrawn ? ToastService.makeRoom() : undefined), [isDrawn]);
 
   const open = useCallback(() => {
+    if (!sheet.current) isWaiting.current = true;
     setIsDrawn(true);
     setIsLeaving(false);
     // Still on its way down from the last time.
     sheet.current?.snapToIndex(0);
   }, []);
   const finish = useCallback(() => {
-    hasRisen.current = false;
+    isWaiting.current = false;
     setIsDrawn(false);
     onClosed?.();
   }, [onClosed]);
   const close = useCallback(() => {
     heldTaps.hold();
-    if (sheet.current && !hasRisen.current) return finish();
+    if (sheet.current && isWaiting.current) return finish();
     setIsLeaving(true);
     sheet.current?.close();
   }, [finish]);
@@ -161,7 +162,7 @@ export const BottomSheet = memo(function BottomSheet({
           onChange={(index) => index >= 0 && onOpened?.()}
           onAnimate={(_, index) => {
             if (index < 0) heldTaps.hold();
-            else hasRisen.current = true;
+            else isWaiting.current = false;
             setIsLeaving(index < 0);
           }}
           onClose={finish}

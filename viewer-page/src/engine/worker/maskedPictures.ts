@@ -1,5 +1,5 @@
 import { applyToBox, type Box, type Matrix, overlaps } from '../../view/pageSpace';
-import { heap, type Pdfium, withMemory } from './pdfium';
+import { heap, type Pdfium, withFloats, withMemory } from './pdfium';
 import { matrixOf, multiply } from './vectorPaths';
 
 const imageType = 3;
@@ -8,14 +8,8 @@ const formType = 5;
 const pixelsPerPoint = 300 / 72;
 const mostPixels = 16_000_000;
 
-function setMatrix(pdfium: Pdfium, object: number, matrix: Matrix) {
-  withMemory(pdfium, 24, (pointer) => {
-    matrix.forEach((value, index) => {
-      pdfium.raw.pdfium.setValue(pointer + index * 4, value, 'float');
-    });
-    pdfium.raw.FPDFPageObj_SetMatrix(object, pointer);
-  });
-}
+const setMatrix = (pdfium: Pdfium, object: number, matrix: Matrix) =>
+  withFloats(pdfium, [...matrix], (pointer) => pdfium.raw.FPDFPageObj_SetMatrix(object, pointer));
 
 function pixelSize(pdfium: Pdfium, picture: number): [number, number] {
   const { raw } = pdfium;

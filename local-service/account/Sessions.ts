@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { compare } from 'bcryptjs';
+import { Listeners } from '@/platform/listeners';
 import type { Settings } from '../settings';
 import type { Person } from '../world/records';
 import { Refusal, refuse } from '../world/refusal';
@@ -22,7 +23,7 @@ export class Sessions {
   private readonly codes = new Map<string, { personId: string; redirectUri: string; expiresAt: number }>();
   private readonly handOvers = new Map<string, { personId: string; expiresAt: number }>();
   private readonly providerSessions = new Map<string, string>();
-  private readonly endListeners = new Set<(session: Session) => void>();
+  private readonly endListeners = new Listeners<[Session]>();
 
   constructor(
     private readonly world: World,
@@ -31,9 +32,7 @@ export class Sessions {
   ) {}
 
   /** Open connections must not outlive their session. */
-  onEnd(listener: (session: Session) => void) {
-    this.endListeners.add(listener);
-  }
+  readonly onEnd = this.endListeners.add;
 
   openAtProvider(person: Person): string {
     const cookie = secret();
@@ -158,7 +157,7 @@ export class Sessions {
 
   end(session: Session) {
     if (!this.sessions.delete(session.id)) return;
-    for (const listener of this.endListeners) listener(session);
+    this.endListeners.tell(session);
   }
 
   endAllOf(personId: string) {

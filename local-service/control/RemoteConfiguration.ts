@@ -1,9 +1,9 @@
-type Listener = (change: { key: string }) => void;
+import { Listeners } from '@/platform/listeners';
 
 /** Texts by key that the operator can change while apps run. */
 export class RemoteConfiguration {
   private values: Record<string, string> = {};
-  private readonly listeners = new Set<Listener>();
+  private readonly listeners = new Listeners<[{ key: string }]>();
 
   all() {
     return this.values;
@@ -14,13 +14,10 @@ export class RemoteConfiguration {
     const { [key]: _replaced, ...others } = this.values;
     const text = typeof value === 'string' ? value : JSON.stringify(value);
     this.values = value === undefined || value === null ? others : { ...others, [key]: text };
-    for (const listener of this.listeners) listener({ key });
+    this.listeners.tell({ key });
   }
 
-  listen(listener: Listener): () => void {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  }
+  readonly listen = this.listeners.add;
 
   clear() {
     for (const key of Object.keys(this.values)) this.set(key);

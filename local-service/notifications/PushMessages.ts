@@ -1,16 +1,18 @@
-type Receive = (message: Record<string, string>) => void;
+import { Listeners } from '@/platform/listeners';
+
+type Message = Record<string, string>;
 
 /** Push messages by topic; a topic is a person's id, and each device listens for as long as it likes. */
 export class PushMessages {
-  private readonly devices = new Map<string, Set<Receive>>();
+  private readonly devices = new Map<string, Listeners<[Message]>>();
 
-  listen(topic: string, receive: Receive): () => void {
-    const devices = this.devices.get(topic) ?? new Set();
-    this.devices.set(topic, devices.add(receive));
-    return () => devices.delete(receive);
+  listen(topic: string, receive: (message: Message) => void) {
+    const devices = this.devices.get(topic) ?? new Listeners();
+    this.devices.set(topic, devices);
+    return devices.add(receive);
   }
 
-  send(topic: string, message: Record<string, string>) {
-    for (const receive of this.devices.get(topic) ?? []) receive(message);
+  send(topic: string, message: Message) {
+    this.devices.get(topic)?.tell(message);
   }
 }

@@ -1,5 +1,6 @@
 import { isProduction } from './configuration';
 import type { LinkRecord } from './linkService.types';
+import { Listeners } from './listeners';
 import type { PushData } from './pushTopic.types';
 
 /** What a phone's system hands to the app from outside. */
@@ -17,22 +18,21 @@ interface OutsideEvents {
 }
 
 type Kind = keyof OutsideEvents;
-type Listeners = { [Each in Kind]: Set<(content: OutsideEvents[Each]) => void> };
 
-const listeners: Listeners = {
-  link: new Set(),
-  linkService: new Set(),
-  push: new Set(),
-  file: new Set(),
-  openWith: new Set(),
+const listeners: { [Each in Kind]: Listeners<[OutsideEvents[Each]]> } = {
+  link: new Listeners(),
+  linkService: new Listeners(),
+  push: new Listeners(),
+  file: new Listeners(),
+  openWith: new Listeners(),
 };
 
 /** What came before the app listened; a phone's system keeps it too. */
 const waiting: Partial<OutsideEvents> = {};
 
 function hand<Each extends Kind>(kind: Each, content: OutsideEvents[Each]) {
-  if (listeners[kind].size === 0) waiting[kind] = content;
-  for (const listener of listeners[kind]) listener(content);
+  const heard = listeners[kind].tell(content);
+  if (heard.length === 0) waiting[kind] = content;
 }
 
 function receive({ origin, data }: MessageEvent) {
@@ -48,11 +48,9 @@ if (!isProduction) window.addEventListener('message', receive);
  * in the running app. For the `.web` twins only. Returns what ends the listening.
  */
 export function onOutsideEvent<Each extends Kind>(kind: Each, listener: (content: OutsideEvents[Each]) => void) {
-  listeners[kind].add(listener);
+  const stop = listeners[kind].add(listener);
   const early = waiting[kind];
   delete waiting[kind];
   if (early !== undefined) listener(early);
-  return () => {
-    listeners[kind].delete(listener);
-  };
+  return stop;
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { plainComment, redoMarkupSymbol } from '@/comments/commentMarkup';
 import { unfinishedComments, unfinishedReplies, unsavedTexts } from '@/comments/unfinishedComment';
+import { Listeners } from '@/platform/listeners';
 import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
@@ -51,7 +52,7 @@ function keepWords(change: AnnotationChange, stored?: string) {
 }
 
 /** Of open documents. Undefined: the change belongs to another one. True: the user knows already what is wrong. */
-const takers = new Set<(change: AnnotationChange) => boolean | undefined>();
+const takers = new Listeners<[AnnotationChange], boolean | undefined>();
 
 let isUntold = false;
 
@@ -69,7 +70,7 @@ export function deliverUnsent() {
   const stops = [
     changeDelivery.start(),
     changeDelivery.followRefusals((change) => {
-      const answers = [...takers].map((take) => take(change)).filter((answer) => answer !== undefined);
+      const answers = takers.tell(change).filter((answer) => answer !== undefined);
       // Nobody looks at the document: the words wait there.
       if (answers.length === 0) keepWords(change);
       if (!answers.includes(true)) void tellRefusal();
@@ -111,8 +112,5 @@ export function takeBackRefused(session: ViewerSession) {
     if (refused.push(change) === 1) void takeBack(documentId);
     return session.awaitingPicture.has(change.annotationId) || session.hasAccessChanged;
   };
-  takers.add(take);
-  return () => {
-    takers.delete(take);
-  };
+  return takers.add(take);
 }

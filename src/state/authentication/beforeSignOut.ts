@@ -1,19 +1,14 @@
+import { Listeners } from '@/platform/listeners';
+
 /** Nobody waits longer to be signed out. */
 const LONGEST_WAIT_MS = 500;
 
-type Ending = () => unknown;
-
-const endings = new Set<Ending>();
+const endings = new Listeners<[], Promise<unknown>>();
 
 /** Runs while everything is still the person's own; returns what takes it back. */
-export function beforeSignOut(ending: Ending) {
-  endings.add(ending);
-  return () => {
-    endings.delete(ending);
-  };
-}
+export const beforeSignOut = (ending: () => unknown) => endings.add(async () => ending());
 
 export async function endOpenWork() {
-  const ended = Promise.allSettled([...endings].map(async (end) => end()));
+  const ended = Promise.allSettled(endings.tell());
   await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
 }

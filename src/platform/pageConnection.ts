@@ -14,6 +14,7 @@ import { isIOS } from './platformFacts';
 import { randomId } from './randomId';
 import { reportError } from './reportError';
 import { temporaryFolder } from './temporaryFolder';
+import { WorkQueue } from './workQueue';
 
 type Services = {
   [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
@@ -51,7 +52,7 @@ export class PageConnection {
   private lastCall = 0;
   private properties: PageProperties | undefined;
   private drawsWithFinger = true;
-  private received: Promise<void> = Promise.resolve();
+  private readonly received = new WorkQueue();
   /** The system ended the page once, and it began anew. */
   hasRestarted = false;
 
@@ -62,7 +63,7 @@ export class PageConnection {
 
   /** Messages are handled one after the other, also when a file has to be written first. */
   receive(message: FromPage, post: (message: ToPage) => void) {
-    this.received = this.received.then(() => this.handle(message, post)).catch((error) => reportError(error));
+    this.received.run(() => this.handle(message, post)).catch((error) => reportError(error));
   }
 
   call<Name extends OperationName>(

@@ -3,6 +3,7 @@ import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AskedThread } from '@/comments/panel/panelModes';
 import { randomId } from '@/platform/randomId';
 import { WatchedValue } from '@/platform/watchedValue';
+import { WorkQueue } from '@/platform/workQueue';
 import { cover } from '@/services/requests/covers';
 import { dispatch, getState } from '@/services/storeAccess';
 import type { ModalAuthenHandle } from '@/session/ModalAuthen';
@@ -87,9 +88,11 @@ export class ViewerSession {
 
   private readonly listeners: SocketRegistration[] = [];
   private beginTurns = () => {};
-  private lastTurn: Promise<unknown> = new Promise<void>((resolve) => {
-    this.beginTurns = resolve;
-  });
+  private readonly turns = new WorkQueue(
+    new Promise<void>((resolve) => {
+      this.beginTurns = resolve;
+    }),
+  );
   private endWaiting = () => {};
   /** For who waits for news of the room: none comes after the end. */
   readonly hasEnded = new Promise<void>((resolve) => {
@@ -115,11 +118,7 @@ export class ViewerSession {
   }
 
   /** What others do, and what needs the pages to stay as they are meanwhile, happens one after the other. */
-  inTurn<Value>(work: () => Value | Promise<Value>): Promise<Value> {
-    const done = this.lastTurn.then(work);
-    this.lastTurn = done.catch(() => {});
-    return done;
-  }
+  readonly inTurn = this.turns.run;
 
   /** The document shows, with all that was stored. */
   startTurns() {

@@ -1,3 +1,4 @@
+import { WorkQueue } from '@/platform/workQueue';
 import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
 import { EngineMarks } from './annotations/EngineMarks';
 import { FirstImport } from './annotations/FirstImport';
@@ -12,7 +13,6 @@ import { SpokenPages } from './chrome/SpokenPages';
 import { Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
-import { PageQueue } from './document/PageQueue';
 import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { Notices } from './Notices';
@@ -39,7 +39,9 @@ import { Viewport } from './view/Viewport';
 function createGround() {
   const bridge = new AppBridge();
   const engine = new EngineClient();
-  const queue = new PageQueue();
+  // Whatever counts on the numbers of the pages: their changes, marks that come in, files that are written. Drawing goes
+  // by keys and never waits.
+  const queue = new WorkQueue();
   const document = new OpenDocument(engine, bridge, queue);
   return { bridge, engine, queue, document, rights: new Rights(bridge), notices: new Notices() };
 }

@@ -1,5 +1,6 @@
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
+import { WorkQueue } from '@/platform/workQueue';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
@@ -23,11 +24,11 @@ const PUBLISH_DELAY_MS = 200;
 function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
-  let lastChange: Promise<unknown> = Promise.resolve();
+  const changes = new WorkQueue();
 
   /** The account's list changes in the order of the viewer's, since signatures are named by their position. */
   function inOrder(change: () => Promise<void>) {
-    lastChange = lastChange.then(change).catch(Crashlog.reportError);
+    changes.run(change).catch(Crashlog.reportError);
   }
 
   function setProgress(value: number) {

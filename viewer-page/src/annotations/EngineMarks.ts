@@ -1,5 +1,5 @@
+import type { WorkQueue } from '@/platform/workQueue';
 import type { OpenDocument } from '../document/OpenDocument';
-import type { PageQueue } from '../document/PageQueue';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
@@ -24,7 +24,7 @@ export class EngineMarks {
   constructor(
     private readonly engine: EngineClient,
     private readonly document: OpenDocument,
-    private readonly queue: PageQueue,
+    private readonly queue: WorkQueue,
     private readonly store: MarkStore,
     private readonly editor: MarkEditor,
     private readonly pictures: StampPictures,

@@ -1,9 +1,9 @@
+import type { WorkQueue } from '@/platform/workQueue';
 import type { PageProperties } from '@/viewer-bridge/document-view/messages';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
 import { type DoneChange, EngineFailure, type OpenedFile, type PageFacts } from '../engine/protocol';
 import { Signal } from '../Signal';
-import type { PageQueue } from './PageQueue';
 import { isPicture, pictureAsPage } from './pictureFile';
 
 type LoadState = 'empty' | 'loading' | 'open' | 'failed';
@@ -31,7 +31,7 @@ export class OpenDocument {
   constructor(
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
-    private readonly queue: PageQueue,
+    private readonly queue: WorkQueue,
   ) {
     bridge.properties.watch((properties) => this.follow(properties));
   }

@@ -1,0 +1,10 @@
+/** One work after the other, in the order of the calls. A failure reaches its own caller only, and the next one begins. */
+export class WorkQueue {
+  constructor(private last: Promise<unknown> = Promise.resolve()) {}
+
+  readonly run = <Value>(work: () => Value | Promise<Value>): Promise<Value> => {
+    const done = this.last.then(work);
+    this.last = done.catch(() => {});
+    return done;
+  };
+}

@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import { getState } from '@/services/storeAccess';
 import type { StoredCloudFile } from '@/state/document/documentSlice';
 import { Text } from '@/ui/components/Text';
-import { findZurava, type UploadPlace } from '@/upload/uploadPlace';
+import { type UploadPlace, zuravaName } from '@/upload/uploadPlace';
 
 /** "Contracts folder of Harbor & Pine Zurava" */
 function Location({ folder, zurava }: { folder?: string; zurava?: string }) {
@@ -58,7 +58,7 @@ export function MovedTo({ place, isSeveral }: { place: UploadPlace; isSeveral: b
       {place.orgId && (
         <>
           {' in '}
-          <Text bold>{findZurava(place.orgId)?.name}</Text>
+          <Text bold>{zuravaName(place.orgId)}</Text>
           {' Zurava'}
         </>
       )}

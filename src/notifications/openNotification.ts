@@ -15,7 +15,7 @@ import {
 import { getTeamsById } from '@/state/organization/organizationSlice';
 import type { NotificationData } from '@/state/records';
 import { tellNotAvailable } from './NotAvailable';
-import { findZurava, isSelectedZurava, selectTeam, selectZurava, showDocuments, withZurava } from './zuravaSwitch';
+import { findMembership, isSelectedZurava, selectTeam, selectZurava, showDocuments, withZurava } from './zuravaSwitch';
 
 function openDocument({ entity }: NotificationData, defaultAnnotationId?: string) {
   const params = { documentId: entity?.id, ...(defaultAnnotationId && { defaultAnnotationId }) };
@@ -40,7 +40,7 @@ function openRequests({ entity, target }: NotificationData) {
 
 /** Goes back to the documents of one of the person's Zuravas. */
 function goToZurava(id: string | undefined, isReloaded = false) {
-  const membership = findZurava(({ _id }) => _id === id);
+  const membership = findMembership(({ _id }) => _id === id);
   if (!membership) return;
   if (isReloaded || !isSelectedZurava(membership)) {
     selectZurava(membership);
@@ -89,7 +89,7 @@ function openOrganizationNotification(notification: NotificationData) {
   const targetUrl = target?.targetData?.orgUrl;
   switch (actionType) {
     case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION: {
-      const membership = findZurava(({ _id }) => _id === target?.targetId);
+      const membership = findMembership(({ _id }) => _id === target?.targetId);
       if (!membership || !isSelectedZurava(membership)) selectZurava(membership);
       openDocument(notification);
       break;

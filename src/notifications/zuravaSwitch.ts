@@ -7,7 +7,7 @@ import type { OrganizationData, OrgSelect } from '@/state/records';
 
 type Membership = OrgSelect & { organization: OrganizationData };
 
-export const findZurava = (isWanted: (organization: OrganizationData) => boolean) =>
+export const findMembership = (isWanted: (organization: OrganizationData) => boolean) =>
   getState().organization.organizations.find(
     (membership): membership is Membership => !!membership.organization && isWanted(membership.organization),
   );
@@ -15,7 +15,7 @@ export const findZurava = (isWanted: (organization: OrganizationData) => boolean
 /** One that isn't in the person's list is read from the service; a refusal leads to its own page. */
 export function withZurava(url: string | undefined, use: (membership: Membership) => void) {
   if (!url) return;
-  const known = findZurava((organization) => organization.url === url);
+  const known = findMembership((organization) => organization.url === url);
   const takeAnswer = ({ organization, role }: OrgSelect) => organization && use({ organization, role });
   if (known) use(known);
   else dispatch(getOrganizationByUrl({ url, callbackSuccess: takeAnswer }));

@@ -27,12 +27,12 @@ export function readUploadPlace(): UploadPlace {
   };
 }
 
-/** One of the person's Zuravas. */
-export function findZurava(orgId?: string) {
+/** Of one of the person's Zuravas. */
+export function zuravaName(orgId?: string) {
   const { authentication, organization } = getState();
   return [authentication.organizationSelect, ...organization.organizations].find(
     (membership) => membership?.organization?._id === orgId,
-  )?.organization;
+  )?.organization?.name;
 }
 
 /** Whether the members of the place hear of a batch of files. */

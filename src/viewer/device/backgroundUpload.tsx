@@ -10,7 +10,7 @@ import type { DocumentData } from '@/state/records';
 import { timeOf } from '@/state/timeOf';
 import { Text } from '@/ui/components/Text';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
-import { findZurava } from '@/upload/uploadPlace';
+import { zuravaName } from '@/upload/uploadPlace';
 import type { DeviceEdits } from './deviceEdits';
 import { replayEdits } from './replayEdits';
 import {
@@ -94,7 +94,7 @@ const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
       {'Document has been saved to '}
       <Text bold>Personal Documents</Text>
       {' in '}
-      <Text bold>{findZurava(orgId)?.name}</Text>
+      <Text bold>{zuravaName(orgId)}</Text>
       {' Zurava'}
     </Text>
   ) : (

@@ -1,4 +1,4 @@
-import type { FetchedFile } from '@/platform/fileStore';
+import type { FetchedFile } from '@/platform/fileStore.types';
 import { prepareEngine } from '@/platform/pdfEngine';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { formatToMb, isImage } from '@/services/fileNames';

@@ -1,7 +1,9 @@
 import axios from 'axios';
 import { cloudHosts, SecureKey } from '@/platform/configuration';
-import { type FetchedFile, type FormFile, fileStore } from '@/platform/fileStore';
-import { googleSignIn, REVOKED_TOKEN } from '@/platform/googleSignIn';
+import { fileStore } from '@/platform/fileStore';
+import type { FetchedFile, FormFile } from '@/platform/fileStore.types';
+import { googleSignIn } from '@/platform/googleSignIn';
+import { REVOKED_TOKEN } from '@/platform/googleSignIn.types';
 import { isAndroid, isIOS } from '@/platform/platformFacts';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';

@@ -1,4 +1,4 @@
-import type { FormFile } from '@/platform/fileStore';
+import type { FormFile } from '@/platform/fileStore.types';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { currentOwner } from '@/services/requests/ownWork';
 import { getState } from '@/services/storeAccess';

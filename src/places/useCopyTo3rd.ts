@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { DropboxService } from '@/cloud/dropboxService';
 import { GoogleService } from '@/cloud/googleService';
-import type { FormFile } from '@/platform/fileStore';
+import type { FormFile } from '@/platform/fileStore.types';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
 import { getState } from '@/services/storeAccess';

@@ -1,6 +1,7 @@
 import { buildSettings } from './buildSettings';
 import { isBrowser } from './platformFacts';
-import { readSecret, type SecretName } from './secrets';
+import { readSecret } from './secrets';
+import type { SecretName } from './secrets.types';
 
 export interface PublicConfig {
   ENV: string;

@@ -6,8 +6,6 @@ import './formNames';
 import { BytesInPieces } from './pageTextChannel';
 import { watchTransfer } from './transferWatch';
 
-export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
-
 const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
 const home = homeOf(Paths.document.uri);
 

@@ -3,8 +3,6 @@ import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
 import { isIOS } from './platformFacts';
 import { watchTransfer } from './transferWatch';
 
-export type { FetchedFile, FormFile, StoredFile, TransferOptions } from './fileStore.types';
-
 /** A blob or its bytes: neither way suits every file in every browser. */
 interface FileRecord {
   bytes?: ArrayBuffer;

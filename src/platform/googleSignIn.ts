@@ -2,8 +2,6 @@ import { GoogleSignin, type User } from '@react-native-google-signin/google-sign
 import type { GoogleAccount, GoogleSignIn } from './googleSignIn.types';
 import { readSecret } from './secrets';
 
-export { type GoogleAccount, REVOKED_TOKEN } from './googleSignIn.types';
-
 const asAccount = ({ user, scopes }: User): GoogleAccount => ({ email: user.email, scopes });
 
 interface NativeFailure {

@@ -3,8 +3,6 @@ import { cloudHosts } from './configuration';
 import type { GoogleAccount, GoogleConfiguration, GoogleSignIn } from './googleSignIn.types';
 import { keyValueStore } from './keyValueStore';
 
-export { type GoogleAccount, REVOKED_TOKEN } from './googleSignIn.types';
-
 /** What the phone's library keeps for itself. */
 interface SavedAccount extends GoogleAccount {
   accessToken: string;

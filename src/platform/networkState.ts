@@ -1,8 +1,6 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import type { NetworkListener, NetworkState } from './networkState.types';
 
-export type { NetworkState } from './networkState.types';
-
 // The package would otherwise ask a host every few seconds whether the internet is there, and nobody here wants to know.
 NetInfo.configure({ reachabilityShouldRun: () => false });
 

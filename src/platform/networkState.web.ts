@@ -1,7 +1,5 @@
 import type { NetworkListener, NetworkState } from './networkState.types';
 
-export type { NetworkState } from './networkState.types';
-
 /** A browser seldom knows its kind of connection, so any connection counts as Wi-Fi. */
 const readNetworkState = (): NetworkState =>
   navigator.onLine ? { isConnected: true, type: 'wifi' } : { isConnected: false, type: 'none' };

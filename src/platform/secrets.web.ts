@@ -1,7 +1,5 @@
 import { DEVELOPMENT_STORAGE_KEY, type ReadSecret } from './secrets.types';
 
-export type { SecretName } from './secrets.types';
-
 /** Whatever a page knows, its visitor knows: the browser only has names for the local stand-ins. */
 const standIns: Partial<Record<string, string>> = {
   SENTRY_DSN: process.env.EXPO_PUBLIC_SENTRY_DSN,

@@ -1,5 +1,6 @@
 import { cloudHosts } from '@/platform/configuration';
-import { type FormFile, fileStore } from '@/platform/fileStore';
+import { fileStore } from '@/platform/fileStore';
+import type { FormFile } from '@/platform/fileStore.types';
 import {
   decryptPDF,
   dropCopy,

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { StatusBar } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
-import { type NetworkState, onNetworkChange } from '@/platform/networkState';
-import { isUsable } from '@/platform/networkState.types';
+import { onNetworkChange } from '@/platform/networkState';
+import { isUsable, type NetworkState } from '@/platform/networkState.types';
 import { isAndroid } from '@/platform/platformFacts';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';

@@ -1,11 +1,11 @@
 import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
+import { type SharingRuleCase, sharingRuleCases } from '../testing/sharingRuleCases';
 import { type TestApp, TestService } from '../testing/TestApp';
 import { documentRole } from '../world/access';
 import { newDocument, newPerson } from '../world/newRecords';
 import type { Person, StoredDocument } from '../world/records';
-import { type SharingRuleCase, sharingRuleCases } from './sharingRuleCases';
 
 let running: TestService;
 

@@ -11,7 +11,7 @@ interface RoleChange {
 }
 
 /** The lists reload with the new role, since it decides what may be done with each document. */
-export function changeRole({ orgId, role }: RoleChange) {
+function changeRole({ orgId, role }: RoleChange) {
   const selected = getState().authentication.organizationSelect;
   if (selected?.organization?._id === orgId) {
     dispatch(setOrgSelect({ org: { ...selected, role, organization: { ...selected.organization, userRole: role } } }));

@@ -45,7 +45,7 @@ const WRITE_DELAY_MS = 1000;
  * What people draw and write, on its way to the service. A change is kept, on the device as well, until the service has
  * said how it went, and only its maker's session sends it. A service that never says so has it as soon as it is sent.
  */
-export class ChangeDelivery {
+class ChangeDelivery {
   /** Of everybody who uses this device, oldest first. */
   private changes: Open[] = [];
   /** As the device has them, so that nothing is written in vain. */

@@ -19,7 +19,7 @@ import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** The viewer's own way out. The user's pictures that are still on their way arrive all the same. */
-export function leaveViewer() {
+function leaveViewer() {
   LocalStorageService.removeRedactionMode();
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.PRESSING_BACK_EXIT_VIEWER, eventInfo: '' });
   QueueService.defaultInstance.removeTasksWithTag(QueueTaskTag.VIEWER);

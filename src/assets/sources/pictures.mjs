@@ -257,8 +257,6 @@ ${Object.keys(pictures)
   .map((key) => `  ${key}: require('@/assets/images/${fileOf(key)}'),`)
   .join('\n')}
 });
-
-export type ImageAssetName = keyof typeof ImageAssets;
 `,
 );
 console.log(`${Object.keys(pictures).length} pictures`);

@@ -43,7 +43,7 @@ export interface DocumentState {
   isOpenViewer: boolean;
 }
 
-export const emptyDocsList: DocsList = { documents: [], hasNextPage: false, cursor: '', hasFirstLoaded: false };
+const emptyDocsList: DocsList = { documents: [], hasNextPage: false, cursor: '', hasFirstLoaded: false };
 
 export const initialState: DocumentState = {
   loading: false,

@@ -75,5 +75,3 @@ export const ImageAssets = typed({
   COMING_SOON: require('@/assets/images/image/coming-soon.png'),
   HOURGLASS: require('@/assets/images/image/hourglass.png'),
 });
-
-export type ImageAssetName = keyof typeof ImageAssets;

@@ -7,7 +7,7 @@ type MeasureText = (text: string, fontSize: number) => number;
 let context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null | undefined;
 
 /** Measured at a fixed size, since widths of small letters are rounded. */
-export const measureText: MeasureText = (text, fontSize) => {
+const measureText: MeasureText = (text, fontSize) => {
   // Workers have no document.
   context ??=
     typeof OffscreenCanvas === 'undefined'

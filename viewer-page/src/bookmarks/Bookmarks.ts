@@ -12,7 +12,7 @@ interface PageEntry {
 /** Page index to the name that the user gave the page. */
 type BookmarkedPages = ReadonlyMap<number, string>;
 
-export function readBookmarks(text: string | undefined): PageEntry[] {
+function readBookmarks(text: string | undefined): PageEntry[] {
   try {
     const list: unknown = JSON.parse(text || '[]');
     return Array.isArray(list) ? list.filter((entry) => Number.isInteger(entry?.page)) : [];

@@ -32,7 +32,13 @@ const designTables = '^src/ui/(theme/colors|images/imageAssets)\\.ts$';
 
 module.exports = {
   forbidden: [
-    { name: 'no-cycles', severity: 'error', from: {}, to: { circular: true } },
+    {
+      name: 'no-cycles',
+      comment: 'Types count: one that several files need lies in a file of its own.',
+      severity: 'error',
+      from: {},
+      to: { circular: true },
+    },
     {
       name: 'every-folder-has-its-place',
       comment: 'A new folder in src joins the list above.',
@@ -44,7 +50,12 @@ module.exports = {
       name: `${folder}-imports-what-stands-before-it`,
       severity: 'error',
       from: { path: `^src/${folder}/` },
-      to: { path: `^src/(${order.slice(place + 1).join('|')})/`, pathNot: designTables },
+      to: {
+        path: `^src/(${order.slice(place + 1).join('|')})/`,
+        pathNot: designTables,
+        // Type-only imports vanish when compiled, so they may point upwards.
+        preCompilationOnly: false,
+      },
     })),
   ],
   options: {
@@ -52,8 +63,7 @@ module.exports = {
     exclude: { path: 'node_modules|\\.test\\.' },
     // With a JSX mode set, `<Data>(…) =>` in a .ts file would be read as markup and the file's imports be missed.
     tsConfig: { fileName: 'tsconfig.imports.json' },
-    // Type-only imports vanish when compiled, so they may point upwards.
-    tsPreCompilationDeps: false,
+    tsPreCompilationDeps: 'specify',
     enhancedResolveOptions: { extensions: ['.ts', '.tsx', '.js', '.json'] },
   },
 };

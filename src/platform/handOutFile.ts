@@ -1,6 +1,6 @@
 import { Directory, File } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
-import { Share } from 'react-native';
+import { Share, type ShareAction } from 'react-native';
 import { dropFile } from './dropFile';
 import { fileStore } from './fileStore';
 import type { HandOutFile } from './handOutFile.types';
@@ -68,12 +68,16 @@ export const { saveToDownloads, shareFile }: HandOutFile = {
     return !!folder && copyTo(folder);
   },
 
-  async shareFile(uri, name, title) {
+  async shareFile(uri, name, title, onShared) {
     const named = await copyUnderName(uri, splitName(name).join(''));
-    // An iPhone doesn't tell every way in which its sheet can be closed: nothing may wait for that.
     await dropFile(uri);
-    if (isIOS) return (await Share.share({ url: named, title })).action === Share.sharedAction;
+    if (isIOS) {
+      const tell = ({ action }: ShareAction) => action === Share.sharedAction && onShared();
+      // Nothing waits for an iPhone's sheet: it doesn't tell every way in which it closes. What fails in it, it shows itself.
+      Share.share({ url: named, title }).then(tell, () => {});
+      return;
+    }
     await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });
-    return true;
+    onShared();
   },
 };

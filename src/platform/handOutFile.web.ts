@@ -16,4 +16,10 @@ async function download(uri: string, name: string) {
 }
 
 /** A browser has one way out for a file: it downloads it. */
-export const { saveToDownloads, shareFile }: HandOutFile = { saveToDownloads: download, shareFile: download };
+export const { saveToDownloads, shareFile }: HandOutFile = {
+  saveToDownloads: download,
+  shareFile: async (uri, name, _title, onShared) => {
+    await download(uri, name);
+    onShared();
+  },
+};

@@ -26,8 +26,9 @@ async function handOut(path: string, name: string, mode: Mode) {
   }
   // The menu that was tapped must be gone before the system's sheet comes.
   await delay(viewerRoad.sheetPauseMs);
-  const isShared = await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy');
-  if (isShared) armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true);
+  await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy', () =>
+    armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true),
+  );
 }
 
 /** Gives the user a copy of the document as it is now, with everything drawn in it. */

@@ -10,7 +10,7 @@ abstract class IncomingActivity : ReactActivity() {
   override fun onCreate(savedInstanceState: Bundle?) {
     // Opened anew from the list of recent apps, Android hands over again what started the app before.
     val isReopened = savedInstanceState != null || intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
-    // The viewer's page leaves what was photographed for it there.
+    // What was photographed for a page that ended before it could read it.
     if (savedInstanceState == null) getExternalFilesDir(null)?.listFiles()?.forEach { it.deleteRecursively() }
     intent = if (isReopened) Intent(Intent.ACTION_MAIN) else asShared(intent)
     super.onCreate(null)

@@ -24,7 +24,9 @@ const back = ['tap', 'Back', 'see', 'Upload'];
 /** By the tools of the viewer's page, and in the comment's own page. */
 const mark = [
   ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
-  ...['tap', 'Draw', 'tap', 'Annotate', 'tap', 'Comment', 'draw', '150,500 150,500'],
+  ...['photograph', 'src/assets/images/image/bad.png', 'tap', 'Draw', 'tap', 'Annotate'],
+  ...['tap', 'Image', 'draw', '250,300 250,300', 'tap', 'Camera', 'tidy', ''],
+  ...['tap', 'Comment', 'draw', '150,500 150,500'],
   // Its dialog stays until the comment is on its way.
   ...['write', 'Seen on a phone', 'tap', 'Comment', 'miss', 'Cancel'],
 ];
@@ -77,6 +79,7 @@ for (const platform of ['android', 'ios']) {
     const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
     expect(changes).toMatchObject([
       { input: { annotationType: 'Rectangle' } },
+      { input: { annotationType: 'Stamp' } },
       { input: { annotationType: 'Comment', comment: { content: expect.stringContaining('Seen') } } },
     ]);
   });

@@ -15,6 +15,9 @@ const homes: Record<string, Record<'documents' | 'caches', string>> = {
 /** Where people of an Android phone find what they have downloaded. */
 const DOWNLOADS = '/sdcard/Download';
 
+/** What is photographed for a page in one of Android's web views lies there. */
+const PHOTOS = 'file:///sdcard/Android/data/com.tavix.mobile/files/';
+
 /** Android knows the files in the app's package by such names only. */
 const resourceName = (path: string) =>
   path
@@ -107,6 +110,13 @@ export function createDisk(platform: string) {
       fs.copyFileSync(path, pathOf(uri));
       return uri;
     },
+    photograph(path: string) {
+      const photo = `${PHOTOS}image-1.jpg`;
+      fs.mkdirSync(pathOf(PHOTOS), { recursive: true });
+      fs.copyFileSync(path, pathOf(photo));
+      return pathOf(photo);
+    },
+    hasPhotos: () => fs.readdirSync(pathOf(PHOTOS)).length > 0,
     downloads: () => fs.readdirSync(root + DOWNLOADS),
     throwAway: () => fs.rmSync(root, { recursive: true }),
   };

@@ -91,6 +91,10 @@ const emit = (name: string, content?: unknown) => host.callable.RCTDeviceEventEm
 const outside = {
   /** The next answer of the system's picker. */
   choose: (path: string) => host.chosen.push(disk.receive(path, `${disk.caches}DocumentPicker/1/`)),
+  /** With the camera, for the next page that asks. */
+  photograph: (path: string) => pages.choose(disk.photograph(path)),
+  /** Nothing photographed is left. */
+  tidy: () => !disk.hasPhotos(),
   /** Another app shares the file with this one. */
   share(path: string) {
     host.shared.push(disk.receive(path, `${disk.caches}expo-sharing/1/`));

@@ -24,10 +24,12 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   /** By the view's tag; nothing for one that went before it was open. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
+  let chosen = '';
 
   async function load(view: NativeView) {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
     const page = await (await browser).newPage({ viewport: { width, height }, hasTouch: true });
+    page.on('filechooser', (chooser) => chooser.setFiles(chosen));
     await page.exposeFunction('tellPhone', (text: string) => app.hear(view, text));
     await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellPhone(text) }');
     const { uri, html } = view.props.newSource;
@@ -67,6 +69,10 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       await (await pages.get(tag))?.evaluate(script).catch(() => {});
     },
 
+    /** The answer to the next page that asks for a file, by its path on this machine. */
+    choose(path: string) {
+      chosen = path;
+    },
     see: async (text: string) => !!(await find(text)),
     async tap(text: string) {
       const target = await find(text, 'button');

@@ -1,6 +1,7 @@
 import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { copyText } from '@/platform/clipboard';
+import { dropPhoto } from '@/platform/dropPhoto';
 import { openExternalLink } from '@/platform/externalLinks';
 import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
@@ -46,6 +47,7 @@ export const DocumentView = memo(function DocumentView({
           throw new Error('Not given by the app');
         return takeForPage(address);
       },
+      dropPhoto,
       async copyText(text) {
         if (!(await copyText(text))) throw new Error('The text could not be copied');
       },

@@ -325,6 +325,8 @@ export interface HostServices {
    * Fails for every other address.
    */
   readFile(address: string): ArrayBuffer;
+  /** A file that the user chose for the page is read: if it was photographed for that, it is of no more use. */
+  dropPhoto(name: string): void;
   copyText(text: string): void;
   /** For words whose page is gone. */
   offerToCopy(text: string): void;

@@ -63,6 +63,11 @@ export class AppBridge {
     void this.request('offerToCopy', words).catch(() => undefined);
   }
 
+  /** Once the file is read: Android keeps what was photographed for the page. */
+  dropPhoto({ name }: File) {
+    void this.request('dropPhoto', name).catch(() => undefined);
+  }
+
   private receive(message: ToPage) {
     switch (message?.type) {
       case 'start':

@@ -190,10 +190,17 @@ export class PageTools {
   }
 
   async insertFile(after: number, source: PickSource) {
-    const { document, bridge, rights, notices, engineMarks, endOpenEdits } = this.parts;
+    const { bridge, rights } = this.parts;
     if (!rights.askToChangePages()) return;
     const [file] = await pickFiles(source);
-    if (!file || this.isBusy.value) return;
+    if (!file) return;
+    await this.insert(after, source, file);
+    bridge.dropPhoto(file);
+  }
+
+  private async insert(after: number, source: PickSource, file: File) {
+    const { document, bridge, notices, engineMarks, endOpenEdits } = this.parts;
+    if (this.isBusy.value) return;
     if (document.size + file.size >= tooLarge) {
       bridge.emit('onTrackingEvents', { eventName: 'Page Tools', eventInfo: 'bannerViewed' });
       notices.show('The document would become larger than 200 MB');

@@ -1,3 +1,4 @@
+import type { AppBridge } from '../bridge/AppBridge';
 import { normalisePicture } from '../document/pictureFile';
 import type { Notices } from '../Notices';
 import { type PickSource, type PictureRequest, pickFiles } from '../pickFile';
@@ -9,13 +10,14 @@ import type { Hand } from './Tool';
 const longestSide = 800;
 
 export interface PictureParts {
+  bridge: AppBridge;
   placing: StampPlacing;
   signatures: Signatures;
   notices: Notices;
   pictureRequest: PictureRequest;
 }
 
-export function createStampTool({ placing, notices, pictureRequest }: PictureParts) {
+export function createStampTool({ bridge, placing, notices, pictureRequest }: PictureParts) {
   const add = async ({ page, point }: Hand, source: PickSource) => {
     const [file] = await pickFiles(source, { accept: 'image/*' });
     if (!file) return;
@@ -23,6 +25,8 @@ export function createStampTool({ placing, notices, pictureRequest }: PicturePar
       await placing.place(await normalisePicture(file, longestSide), { page, point, isSignature: false });
     } catch {
       notices.show('This file is not a picture that can be shown');
+    } finally {
+      bridge.dropPhoto(file);
     }
   };
   return createPlacingTool((hand) => {

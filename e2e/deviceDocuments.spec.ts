@@ -7,10 +7,9 @@ import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
 
-test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', async ({
-  page,
-  control,
-}) => {
+test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', {
+  tag: '@plain',
+}, async ({ page, control }) => {
   test.slow();
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();

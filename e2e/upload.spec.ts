@@ -101,7 +101,7 @@ test('a protected file asks for its password', async ({ page }) => {
   await expect(row(page, 'Secret')).toBeVisible();
 });
 
-test('a file whose connection breaks says so, and the next one arrives', async ({ page }) => {
+test('a file whose connection breaks says so, and the next one arrives', { tag: '@plain' }, async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.route('**/document/upload', (route) => route.abort(), { times: 1 });
   await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found/again.pdf')]);

@@ -1,9 +1,10 @@
+import { writtenPlainly } from '../control/plainness';
 import { json } from '../server/http';
 import type { Route } from '../server/routes';
 import { refuse } from '../world/refusal';
 import { userView } from './userView';
 
-export const accountRoutes: Route<'sessions'>[] = [
+export const accountRoutes: Route<'fate' | 'sessions'>[] = [
   {
     method: 'POST',
     path: '/auth/get-refresh-token',
@@ -13,7 +14,8 @@ export const accountRoutes: Route<'sessions'>[] = [
       note({ refreshToken });
       const { session, tokens } = call.service.sessions.renew(refreshToken ?? '');
       const person = call.world.people.get(session.personId) ?? refuse('user_not_found');
-      return json({ ...tokens, userData: userView(call.world, person) });
+      const userData = writtenPlainly(userView(call.world, person), call.service.fate.isPlain);
+      return json({ ...tokens, userData });
     },
   },
 ];

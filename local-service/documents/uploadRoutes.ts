@@ -1,5 +1,5 @@
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
-import { withoutOwnFields } from '../control/plainness';
+import { withoutOwnFields, writtenPlainly } from '../control/plainness';
 import { addFileChange, isMerge, isNewChange } from '../rooms/pageSteps';
 import type { Call } from '../server/Call';
 import { json } from '../server/http';
@@ -95,7 +95,7 @@ export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'so
         });
         stored.push({ document: documentView(call, document) });
       }
-      return json(stored, 201);
+      return json(writtenPlainly(stored, call.service.fate.isPlain), 201);
     },
   },
   {

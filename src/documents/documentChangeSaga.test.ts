@@ -40,6 +40,7 @@ describe('a star', () => {
     ['stays when the service agrees', done, ['me'], undefined],
     ['goes when the service declines', refused, [], 'Not today'],
     ['goes when the service declines without a word', { ...refused, message: '' }, [], TRY_AGAIN],
+    ['goes when the service does not say that it is set', { message: '', statusCode: null }, [], TRY_AGAIN],
   ])('%s', async (_rule, starDocument, stars, message) => {
     const { store, documents } = await start();
     service.answer({ starDocument: { starDocument } });
@@ -142,7 +143,8 @@ describe('deleting', () => {
     expect(error).toHaveBeenCalledWith({ msg: 'Not today' });
     expect(callbackSuccess).not.toHaveBeenCalled();
 
-    service.answer({ [operation]: { [operation]: done } });
+    // A service needn't give this answer a status.
+    service.answer({ [operation]: { [operation]: { ...done, statusCode: null } } });
     store.dispatch(deletion);
     await settle();
     expect(documents().map(({ _id }) => _id)).toEqual(left);

@@ -32,7 +32,7 @@ export function* changeDocumentStar(star: slice.DocumentStarChange, places: Show
     *toggle() {
       const { data } = yield* typedCall(api.updateDocumentStarApi, star);
       socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: documentId });
-      if (!isDone(data?.starDocument)) throw new Refusal(data?.starDocument?.message);
+      if (!isDone(data?.starDocument, 'starDocument')) throw new Refusal(data?.starDocument?.message);
     },
     *isHeld() {
       const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);

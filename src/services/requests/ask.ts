@@ -17,8 +17,8 @@ export function* ask<Args extends unknown[], Answer extends object | null | unde
 ): Steps<DataOf<Answer>> {
   const data = dataOf(yield* typedCall(apiFunction, ...args));
   if (!data) throw new Refusal();
-  for (const answer of Object.values(data) as (BasicResponse | null)[]) {
-    if (!isDone(answer)) throw new Refusal(answer?.message);
+  for (const [change, answer] of Object.entries(data as Record<string, BasicResponse | null>)) {
+    if (!isDone(answer, change)) throw new Refusal(answer?.message);
   }
   return data as DataOf<Answer>;
 }

@@ -9,6 +9,18 @@ export class Refusal extends Error {
   }
 }
 
-/** Answers without a status are the changed thing itself. */
-export const isDone = (answer: BasicResponse | null | undefined) =>
-  answer != null && (answer.statusCode ?? 200) === 200;
+/** Only the status says that these changes are made. Other answers may come without one, or are the changed thing itself. */
+const withStatus = new Set([
+  'starDocument',
+  'renameDocument',
+  'shareDocument',
+  'updateDocumentPermission',
+  'removeDocumentPermission',
+  'bulkUpdateDocumentInvitedList',
+  'bulkUpdateDocumentMemberList',
+  'hideInformMyDocumentModal',
+  'readAllNotifications',
+]);
+
+export const isDone = (answer: BasicResponse | null | undefined, change = '') =>
+  answer != null && (answer.statusCode ?? (withStatus.has(change) ? 0 : 200)) === 200;

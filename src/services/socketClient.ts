@@ -78,8 +78,8 @@ class Socket {
   readonly onConnect = this.connectListeners.add;
 
   /**
-   * `onAnswer` runs once, when the message has arrived. The service may not say how it went, or nothing ever: then it has
-   * the message as soon as it is sent.
+   * `onAnswer` runs when the message has arrived. The service may not say how it went, or nothing ever: then it has the
+   * message as soon as it is sent. One that was only slow is heard all the same: `onAnswer` then runs once more.
    */
   emit<Answer extends object = BasicResponse>(
     event: string,
@@ -91,20 +91,15 @@ class Socket {
       connection?.emit(event, payload);
       return;
     }
-    let isAnswered = false;
-    const answer = (given?: Answer | null) => {
-      if (!isAnswered) onAnswer(given);
-      isAnswered = true;
-    };
     connection?.emit(event, payload, (given?: Answer | null) => {
       this.isConfirming = true;
-      answer(given);
+      onAnswer(given);
     });
     if (this.isConfirming) return;
     const endWaiting = () => {
       if (this.isConfirming || connection !== this.connection || !this.connected()) return;
       this.isConfirming = false;
-      answer();
+      onAnswer();
     };
     if (this.isConfirming === undefined) setTimeout(endWaiting, FIRST_WORD_MS);
     else endWaiting();

@@ -6,6 +6,7 @@ import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import type { UploadPlace } from '@/upload/uploadPlace';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
+import { cacheName } from './cacheName';
 import type { CloudSource } from './cloudSource';
 import { cloudTexts, DOWNLOAD_FAILED, NOT_FOUND } from './cloudTexts';
 import { DropboxService } from './dropboxService';
@@ -39,9 +40,18 @@ async function fetchFile(
   }
 }
 
+/** With what the names of files begin that are still coming in. */
+const arriving = new Set<string>();
+
+/** Such a file is as little to be thrown away as one that waits in the queue for its owner. */
+export const isArriving = (uri: string) => [...arriving].some((beginning) => uri.includes(beginning));
+
 /** Uploads a file from a cloud drive. One that can't be had stands in the queue as well, with the reason. */
 export async function fetchIntoQueue(source: CloudSource, place: UploadPlace & { isNotify: boolean }) {
+  const beginning = `/${cacheName(source.remoteId, '')}`;
+  arriving.add(beginning);
   const fetched = await fetchFile(source);
+  arriving.delete(beginning);
   const item: UploadStackItem = {
     ...place,
     id: randomId(),

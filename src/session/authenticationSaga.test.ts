@@ -1,4 +1,9 @@
+import type { CloudSource } from '@/cloud/cloudSource';
+import { fetchIntoQueue } from '@/cloud/fetchIntoQueue';
+import { GoogleService } from '@/cloud/googleService';
 import { EndSessionError } from '@/platform/authBrowser.types';
+import { fileStore } from '@/platform/fileStore';
+import type { FetchedFile } from '@/platform/fileStore.types';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { pushTopic } from '@/platform/pushTopic';
 import { AlertService } from '@/services/dialogs/alertService';
@@ -10,6 +15,7 @@ import * as authentication from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { readUploadPlace } from '@/upload/uploadPlace';
 import { FakeService, refusal, settle, startFeature, until, user } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 import { TavixAuthService } from './tavixAuthService';
@@ -198,4 +204,28 @@ it('deletes signatures from the end, and keeps what is left when one fails', asy
   await settle();
   expect(store.getState().authentication.currentUser.signatures).toEqual(['s0', 's3']);
   expect(callBackFailure).toHaveBeenCalled();
+});
+
+it('throws away copies of the files of whoever leaves, but none that is still coming in for an upload', async () => {
+  const store = await startSignedIn();
+  const file = { remoteId: 'a', name: 'Plan.pdf', mimeType: 'application/pdf', service: 'google' } as CloudSource;
+  let arrive = (_file: FetchedFile) => {};
+  jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive').mockReturnValue(
+    new Promise((resolve) => {
+      arrive = resolve;
+    }),
+  );
+  const uris = ['a-Plan.pdf', 'b-Plan.pdf'].map((name) => `${fileStore.cacheDirectory}google-drive/${name}`);
+  jest.spyOn(fileStore, 'list').mockResolvedValue(uris.map((uri) => ({ uri, name: '', size: 1, modifiedAt: 0 })));
+  const remove = jest.spyOn(fileStore, 'remove').mockResolvedValue();
+  const coming = fetchIntoQueue(file, { ...readUploadPlace(), isNotify: false });
+  store.dispatch(authentication.signOut());
+  await settle();
+  expect(remove.mock.calls).toEqual([[uris[1]]]);
+
+  arrive({ status: 200, mimeType: file.mimeType, filePath: uris[0], size: 1 });
+  await coming;
+  store.dispatch(authentication.signOut());
+  await settle();
+  expect(remove.mock.calls.slice(1)).toEqual([[uris[0]], [uris[1]]]);
 });

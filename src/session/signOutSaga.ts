@@ -1,4 +1,5 @@
 import { put } from 'redux-saga/effects';
+import { isArriving } from '@/cloud/fetchIntoQueue';
 import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
@@ -61,7 +62,8 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
 async function emptyCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
   const needed = new Set(UploadComponentRef.current?.getLocalCopies());
-  await Promise.all(files.filter(({ uri }) => !needed.has(uri)).map(({ uri }) => fileStore.remove(uri)));
+  const isNeeded = (uri: string) => needed.has(uri) || isArriving(uri);
+  await Promise.all(files.filter(({ uri }) => !isNeeded(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 
 /** What lies outside the state and still tells of the person who has left. */

@@ -1,4 +1,5 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
+import { WorkQueue } from '@/platform/workQueue';
 import type {
   Drawing,
   DrawRequest,
@@ -48,11 +49,15 @@ interface Call {
   progress(value: unknown): void;
 }
 
-/** The methods that a page may call. Each runs alone; only drawings are laid aside while another call is answered. */
+/**
+ * The methods that a page may call. Each has the file to itself until it has ended, since some put it back as it was then;
+ * only drawings are laid aside meanwhile.
+ */
 export class Engine {
   private file?: PdfDocumentObject;
   private opened?: { annotations: FileAnnotations; form: FormFile };
   private readonly drawings: DrawingQueue;
+  private readonly queue = new WorkQueue();
   private searchNumber = 0;
   private password = '';
   /** The words that were blacked out; absent where nothing was. */
@@ -66,7 +71,7 @@ export class Engine {
     private readonly pdfium: Pdfium,
     private readonly repairScript: string,
   ) {
-    this.drawings = new DrawingQueue(pdfium);
+    this.drawings = new DrawingQueue(pdfium, (pageKey) => this.opened?.annotations.prepare(pageKey));
   }
 
   async call({ id, method, parameters, priority, progress }: Call): Promise<unknown> {
@@ -77,7 +82,12 @@ export class Engine {
     if (method === 'cancel') return this.drawings.cancel(parameters[0] as number);
     const own = this.methods as unknown as Record<string, (...given: unknown[]) => unknown>;
     if (!Object.hasOwn(own, method)) throw new EngineFailure('other', `No such method: ${method}`);
-    return own[method](...parameters, progress);
+    const answer = () => own[method](...parameters, progress);
+    return method === 'search' ? answer() : this.alone(answer);
+  }
+
+  private alone<T>(act: () => T | Promise<T>): Promise<T> {
+    return this.queue.run(() => this.drawings.pauseFor(act));
   }
 
   private draw(
@@ -86,7 +96,6 @@ export class Engine {
     request: DrawRequest,
     tellUnfinished?: Call['progress'],
   ): Promise<Drawing> {
-    this.opened?.annotations.prepare(request.pageKey);
     return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail, tellUnfinished }));
   }
 
@@ -111,7 +120,7 @@ export class Engine {
     this.file = file;
     const annotations = annotationsOf(file);
     this.opened = { annotations, form: this.form.movedTo(file, annotations) };
-    this.drawings.open(file);
+    this.drawings.goOnWith(file);
     await settle(this.pdfium.native.closeDocument(broken));
   }
 
@@ -180,13 +189,13 @@ export class Engine {
       return readLinks(this.pdfium, this.open, pageIndex);
     },
 
-    /** Tells hits page by page, beginning with the page in view. A newer search ends an older one. */
+    /** Tells hits page by page, beginning with the page in view, and lets others in between. A newer search ends an older one. */
     search: async (words, firstPage, progress) => {
       const number = ++this.searchNumber;
       const folded = foldText(words.trim());
       const count = this.open.pageCount;
       for (let step = 0; folded && step < count; step++) {
-        const hits = searchPage(this.pdfium, this.open, (firstPage + step) % count, folded);
+        const hits = await this.alone(() => searchPage(this.pdfium, this.open, (firstPage + step) % count, folded));
         if (hits.length > 0) progress(hits);
         if (step % 8 === 7) await new Promise((resolve) => setTimeout(resolve));
         if (number !== this.searchNumber) return false;

@@ -51,8 +51,14 @@ export class DrawingQueue {
   private deadline = 0;
   private readonly pause: number;
   private readonly wake = new MessageChannel();
+  private isWoken = false;
+  private isPaused = false;
 
-  constructor(private readonly pdfium: Pdfium) {
+  constructor(
+    private readonly pdfium: Pdfium,
+    /** Before anything of a page is drawn. */
+    private readonly prepare: (pageKey: number) => void,
+  ) {
     const { wasmExports, addFunction, setValue } = pdfium.raw.pdfium;
     const needsPause = addFunction(() => (performance.now() > this.deadline ? 1 : 0), 'ii');
     this.pause = wasmExports.malloc(12);
@@ -62,9 +68,15 @@ export class DrawingQueue {
     this.wake.port1.onmessage = () => this.work();
   }
 
-  open(file: PdfDocumentObject | undefined) {
+  open(file: PdfDocumentObject) {
     this.interrupt();
     for (const job of this.waiting.splice(0)) job.fail(new EngineFailure('cancelled', 'Another file was opened'));
+    this.goOnWith(file);
+  }
+
+  /** The same pages, loaded once more: whoever waits for a drawing still gets it. */
+  goOnWith(file: PdfDocumentObject) {
+    this.interrupt();
     this.pagesWithFields.clear();
     this.largestPieces.clear();
     this.file = file;
@@ -90,11 +102,26 @@ export class DrawingQueue {
     this.continue();
   }
 
+  /** Nothing is drawn before `act` has ended. */
+  async pauseFor<T>(act: () => T | Promise<T>): Promise<T> {
+    this.isPaused = true;
+    try {
+      return await act();
+    } finally {
+      this.isPaused = false;
+      this.continue();
+    }
+  }
+
   private continue() {
+    if (this.isWoken) return;
+    this.isWoken = true;
     this.wake.port2.postMessage(0);
   }
 
   private work() {
+    this.isWoken = false;
+    if (this.isPaused) return;
     const running = this.running ?? this.begin();
     if (!running) return;
     const started = performance.now();
@@ -121,6 +148,7 @@ export class DrawingQueue {
     const { width, height, pageKey } = job.request;
     const { raw } = this.pdfium;
     try {
+      this.prepare(pageKey);
       const pageIndex = indexOfPage(this.file, pageKey);
       if (pageIndex < 0) throw new EngineFailure('cancelled', 'The page is gone');
       const pixels = raw.pdfium.wasmExports.malloc(width * height * 4);

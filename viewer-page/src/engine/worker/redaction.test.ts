@@ -1,6 +1,6 @@
 import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
-import type { FileAnnotation, FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
+import type { Drawing, FileAnnotation, FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
 
 it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
   const call = await startEngine();
@@ -111,6 +111,32 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
   expect(await call('readAnnotations')).toEqual(marks);
   await redact([10, 10, 20, 20]);
+});
+
+it('what arrives while a redaction is checked outlives its refusal', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    file.getForm().createTextField('town').addToPage(page, { x: 20, y: 100, width: 200, height: 20 });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const draw = () => call<Drawing>('draw', { pageKey, scale: 0.1, x: 0, y: 7, width: 20, height: 5 }, false);
+  const before = await draw();
+  const redaction = call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], []);
+  // The words are gone by now, and the written file is being read.
+  await new Promise((resolve) => setImmediate(resolve));
+  const meanwhile = [
+    draw(),
+    call('setFields', [{ fieldName: 'town', value: 'Ulm' }]),
+    call('changePages', { kind: 'insertBlank', indexes: [1] }),
+  ];
+  await expect(redaction).rejects.toThrow('still in the file');
+  const [drawing] = await Promise.all(meanwhile);
+  expect(new Uint8Array((drawing as Drawing).pixels)).toEqual(new Uint8Array(before.pixels));
+  expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe('Ulm');
+  expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getPageCount()).toBe(2);
 });
 
 it('other pages may go on saying what was redacted on one', async () => {

@@ -71,10 +71,15 @@ const contentHeaders = async (argument: object) => ({
   'Dropbox-API-Arg': asHeader(argument),
 });
 
-async function fetchContent(address: string, argument: object, fileName: string): Promise<FetchedFile> {
+async function fetchContent(
+  address: string,
+  argument: object,
+  fileName: string,
+  signal?: AbortSignal,
+): Promise<FetchedFile> {
   const filePath = `${fileStore.cacheDirectory}dropbox/${fileName}`;
   const headers = await contentHeaders(argument);
-  return fileStore.fetchFile(address, () => filePath, { method: 'POST', headers });
+  return fileStore.fetchFile(address, () => filePath, { method: 'POST', headers, signal });
 }
 
 /** An empty file would be taken as well, in place of what the person has there. */
@@ -207,8 +212,10 @@ export const DropboxService = {
   },
 
   /** Answers with any status; rejects only when nothing came back. */
-  downloadFileFromDropbox: ({ _id, remoteId, name }: { _id?: string; remoteId: string; name: string }) =>
-    fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name)),
+  downloadFileFromDropbox: (
+    { _id, remoteId, name }: { _id?: string; remoteId: string; name: string },
+    signal?: AbortSignal,
+  ) => fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name), signal),
 
   /** A renewal that fails, for whatever reason, disconnects the account. */
   async refreshToken() {

@@ -27,13 +27,15 @@ export interface CloudDownloadOptions {
   displayPickerAlert?: boolean;
   /** The person is asked something, or the attempt is over: whatever shows that work is going on can end. */
   downloadFail?: () => void;
+  /** What `fetchAhead` has begun for this document. */
+  ahead?: CloudDownload;
 }
 
 interface CloudDrive {
   isExpired(): Promise<boolean>;
   /** Which content the drive holds. */
   readVersion(remoteId: string): Promise<string>;
-  download(document: CloudSourceDocument, token: string): Promise<FetchedFile>;
+  download(document: CloudSourceDocument, token: string, signal?: AbortSignal): Promise<FetchedFile>;
   /** The status of a file that is gone. */
   missing: number;
 }
@@ -48,13 +50,13 @@ const drives: Record<CloudProvider, CloudDrive> = {
   google: {
     isExpired: async () => false,
     readVersion: async (remoteId) => (await GoogleService.getFileInfo(remoteId)).data.md5Checksum,
-    download: (document, token) => GoogleService.downloadFileFromGoogleDrive(asSource(document), token),
+    download: (document, token, signal) => GoogleService.downloadFileFromGoogleDrive(asSource(document), token, signal),
     missing: 404,
   },
   dropbox: {
     isExpired: async () => (await DropboxService.checkUser()) === 401,
     readVersion: async (remoteId) => (await DropboxService.getFileInfo(remoteId)).content_hash,
-    download: (document) => DropboxService.downloadFileFromDropbox(asSource(document)),
+    download: (document, _token, signal) => DropboxService.downloadFileFromDropbox(asSource(document), signal),
     missing: 409,
   },
 };
@@ -63,7 +65,20 @@ const drives: Record<CloudProvider, CloudDrive> = {
 type CloudFile = FetchedFile & { version: string };
 type Attempt = CloudFile | AccessProblem | 'missing' | 'failed';
 
-async function attempt(service: CloudProvider, document: CloudSourceDocument): Promise<Attempt> {
+/** On its way, for somebody who may be gone before it is here. */
+interface CloudDownload {
+  outcome: Promise<Attempt>;
+  signal: AbortSignal;
+}
+
+/** Asks and tells nothing: whatever stands in the way waits for `fetchCloudDocument`. */
+export const fetchAhead = (document: CloudSourceDocument, signal: AbortSignal): CloudDownload => ({
+  outcome: attempt(document, signal),
+  signal,
+});
+
+async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Promise<Attempt> {
+  const service = document.service as CloudProvider;
   const drive = drives[service];
   const problem = checkAccount(document);
   if (problem) return problem;
@@ -71,9 +86,10 @@ async function attempt(service: CloudProvider, document: CloudSourceDocument): P
     // Whatever stands in the way of this question the download will tell.
     const readVersion = drive.readVersion(document.remoteId ?? '').catch(() => '');
     const [isExpired, version] = await Promise.all([drive.isExpired(), readVersion]);
+    if (signal?.aborted) return 'failed';
     if (isExpired) return 'expired';
     if (!isImage(document.mimeType)) void prepareEngine();
-    const download = await drive.download(document, connectedAccount(document).token);
+    const download = await drive.download(document, connectedAccount(document).token, signal);
     if (download.status === 200) {
       // A busy drive may refuse the question and still give the file.
       return { ...download, version: version || (await versionOf(download.filePath, service)) };
@@ -102,10 +118,11 @@ function watchScreen() {
  */
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
-  { enableGoBack, notCheckFileSize, displayPickerAlert, downloadFail }: CloudDownloadOptions = {},
+  { enableGoBack, notCheckFileSize, displayPickerAlert, downloadFail, ahead }: CloudDownloadOptions = {},
 ): Promise<CloudFile | undefined> {
   const service = document.service as CloudProvider;
-  const isStillHere = watchScreen();
+  const isSameScreen = watchScreen();
+  const isStillHere = () => !ahead?.signal.aborted && isSameScreen();
   const goBack = () => {
     if (isStillHere()) NavigationService.goBack();
   };
@@ -119,8 +136,8 @@ export async function fetchCloudDocument(
     showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE, end);
     return undefined;
   }
-  for (;;) {
-    const outcome = await attempt(service, document);
+  for (let next = ahead?.outcome; ; next = undefined) {
+    const outcome = await (next ?? attempt(document, ahead?.signal));
     if (typeof outcome === 'object') return outcome;
     if (!isStillHere()) {
       downloadFail?.();

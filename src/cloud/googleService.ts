@@ -201,12 +201,13 @@ export const GoogleService = {
   async downloadFileFromGoogleDrive(
     { remoteId, name }: { remoteId: string; name: string },
     accessToken: string,
+    signal?: AbortSignal,
   ): Promise<FetchedFile> {
     const token = await freshToken(accessToken);
     const target = `${fileStore.cacheDirectory}google-drive/${cacheName(remoteId, getNameWithoutTypeFile(name))}`;
     const address = `${cloudHosts.google}/drive/v3${fileAddress(remoteId)}?alt=media`;
     const headers = { Authorization: `Bearer ${token}` };
-    return fileStore.fetchFile(address, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers });
+    return fileStore.fetchFile(address, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers, signal });
   },
 
   async insertDocumentToDrive(file: FormFile, parentId?: string) {

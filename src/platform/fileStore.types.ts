@@ -46,7 +46,7 @@ export interface FileStore {
   /** Those that there are between the two places. */
   readPart(uri: string, start: number, end: number): Promise<Uint8Array>;
   /** What stands for the file's bytes in a message to a page. */
-  readForPage(uri: string): Promise<ArrayBuffer>;
+  readForPage(uri: string, signal?: AbortSignal): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
   readBase64(uri: string): Promise<string>;
   /** `from` may also be a "blob:", "data:", "content://" or web address. */

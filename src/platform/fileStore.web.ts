@@ -88,9 +88,9 @@ async function findRecord(uri: string) {
   return record;
 }
 
-async function readBlob(address: string) {
+async function readBlob(address: string, signal?: AbortSignal) {
   if (isFile(address)) return toBlob(await findRecord(address));
-  const response = await fetch(address);
+  const response = await fetch(address, { signal });
   if (!response.ok) {
     throw new Error(`The address answered ${response.status}`);
   }
@@ -98,9 +98,9 @@ async function readBlob(address: string) {
 }
 
 /** The caller's own copy: it may be handed over to a page. */
-async function readBuffer(address: string) {
+async function readBuffer(address: string, signal?: AbortSignal) {
   const { bytes } = isFile(address) ? await findRecord(address) : {};
-  return bytes ? bytes.slice(0) : (await readBlob(address)).arrayBuffer();
+  return bytes ? bytes.slice(0) : (await readBlob(address, signal)).arrayBuffer();
 }
 
 const shownPictures = new Map<string, string>();

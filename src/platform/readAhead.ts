@@ -7,13 +7,15 @@ interface FileAhead {
 
 let ahead: FileAhead | undefined;
 
-/** Begins to read the file that a page will ask for next. Whoever learns that none will forgets it with the answer. */
+/** Begins to read the file that a page will ask for next. Whoever learns that none will ends it with the answer. */
 export function readAhead(address: string) {
-  const begun = { address, bytes: readForPage(address) };
+  const reading = new AbortController();
+  const begun = { address, bytes: readForPage(address, reading.signal) };
   // Nobody has to ask for it. The page that does hears of the failure.
   begun.bytes.catch(() => {});
   ahead = begun;
   return () => {
+    reading.abort();
     if (ahead === begun) ahead = undefined;
   };
 }

@@ -5,10 +5,11 @@ import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
 /** What stands for a file's bytes in a message to a page, also for one that lies in the web. */
-export async function readForPage(address: string): Promise<ArrayBuffer> {
+export async function readForPage(address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   if (!/^https?:/i.test(address)) return fileStore.readForPage(address);
   const copy = `${temporaryFolder}${randomId()}`;
-  await fileStore.download(address, copy);
+  signal?.addEventListener('abort', () => void dropFile(copy));
+  await fileStore.download(address, copy, { signal });
   const file = (await fileStore.readForPage(copy)) as unknown as BytesInPieces;
   // Its pieces are read on their way to the page, one after the other.
   const pieces = new BytesInPieces(file.size, async (start, length) => {

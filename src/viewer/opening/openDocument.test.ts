@@ -1,15 +1,16 @@
+import { GoogleService } from '@/cloud/googleService';
 import { documentDetailSagas } from '@/documents/documentDetailSaga';
 import { takeForPage } from '@/platform/readAhead';
 import { readForPage } from '@/platform/readForPage';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DecryptPDF } from '@/services/nativeModules';
-import { setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
+import { setGoogleAuthorize, setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
-import { FakeService, refusal, startFeature } from '../../../jest/featureStore';
+import { FakeService, refusal, startFeature, until } from '../../../jest/featureStore';
 import { annotationsSagas } from '../annotationsSaga';
 import { claimOpenDocument } from '../documentClaim';
 import { DocumentOpening } from './openDocument';
@@ -26,6 +27,8 @@ jest.spyOn(NavigationService, 'replace').mockImplementation((...to) => void went
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const isPicture = jest.spyOn(DecryptPDF, 'loadDocumentImage').mockResolvedValue(true);
 const checkPassword = jest.mocked(checkPasswordPDF);
+const download = jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive');
+jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('The drive is busy'));
 
 const stored = {
   _id: 'a',
@@ -81,7 +84,7 @@ it('shows the workspace in which the service has put a new form', async () => {
 it('has the file on its way before the marks are there, and gives it to one viewer', async () => {
   service.answer({
     getAnnotations: () => {
-      expect(readForPage).toHaveBeenCalledWith('http://s/a');
+      expect(readForPage).toHaveBeenCalledWith('http://s/a', expect.anything());
       return { getAnnotations: [reply] };
     },
   });
@@ -99,8 +102,35 @@ it('keeps no file for a viewer that never comes', async () => {
   const opening = new DocumentOpening({ documentId: 'a' });
   await opening.run();
   opening.stop();
+  expect(jest.mocked(readForPage).mock.calls[0][1]?.aborted).toBe(true);
   await takeForPage('http://s/a');
   expect(readForPage).toHaveBeenCalledTimes(2);
+});
+
+it('fetches a drive’s file beside the marks, and lets go of it in silence when they can’t be had', async () => {
+  const store = await startFeature(documentDetailSagas, annotationsSagas);
+  const email = 'maya@fernhill.example';
+  store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
+  const answerOnceFetched = (count: number, answer: object) => async () => {
+    await until(() => download.mock.calls.length === count);
+    return answer;
+  };
+  const file = { status: 200, mimeType: 'application/pdf', filePath: 'file:///a.pdf', size: 9 };
+  download.mockResolvedValueOnce(file).mockRejectedValueOnce(new Error('Network Error'));
+  checkPassword.mockResolvedValue({ isUnlockSuccess: true, password: '', localUrl: file.filePath });
+  service.answer({
+    document: { document: { ...stored, service: 'google', remoteId: 'r', remoteEmail: email, signedUrl: null } },
+    getAnnotations: answerOnceFetched(1, { getAnnotations: [reply] }),
+  });
+  await new DocumentOpening({ documentId: 'a' }).run();
+  expect(store.getState().document.documentDetail.signedUrl).toBe(file.filePath);
+
+  service.answer({ getAnnotations: answerOnceFetched(2, refusal('x')) });
+  const opening = new DocumentOpening({ documentId: 'a' });
+  await opening.run();
+  opening.stop();
+  expect(alert.mock.calls.map(([{ title }]) => title)).toEqual(['Error']);
+  expect(download.mock.calls.map(([, , signal]) => signal?.aborted)).toEqual([false, true]);
 });
 
 it('takes a picture that is none for a PDF', async () => {

@@ -1,4 +1,4 @@
-import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { fetchAhead, fetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { noteOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
@@ -60,6 +60,7 @@ export class DocumentOpening {
   private downloadedAt = this.startedAt;
   private parentId = '';
   private forgetFile = () => {};
+  private cloudFile?: ReturnType<typeof fetchAhead>;
 
   constructor(private readonly params: DocumentLoadingParams) {}
 
@@ -93,7 +94,6 @@ export class DocumentOpening {
     // Somebody changed the pages in between.
     if (pageRevision !== document.pageRevision) return this.openStored(documentId);
     if (this.params.fromTemplateLink) showPlaceOf(document);
-    this.downloadStartedAt = Date.now();
     const available = await this.makeAvailable(document);
     this.checkIsWanted();
     if (!available.signedUrl) throw new Error('No address');
@@ -128,8 +128,17 @@ export class DocumentOpening {
   }
 
   /** It comes while the room and the marks are awaited. Other pages than theirs begin with another record and file. */
-  private readFileAhead({ service, signedUrl }: DocumentData) {
-    if (service === DocService.LOCAL && signedUrl && !this.isOver) this.forgetFile = readAhead(signedUrl);
+  private readFileAhead(document: DocumentData) {
+    this.forgetFile();
+    if (this.isOver) return;
+    if (document.service === DocService.LOCAL) {
+      if (document.signedUrl) this.forgetFile = readAhead(document.signedUrl);
+      return;
+    }
+    const download = new AbortController();
+    this.forgetFile = () => download.abort();
+    this.downloadStartedAt = Date.now();
+    this.cloudFile = fetchAhead(document, download.signal);
   }
 
   private async loadAnnotations(documentId: string) {
@@ -146,11 +155,15 @@ export class DocumentOpening {
 
   /** The record with an address at which its file lies. The cloud drives' files need a download first. */
   private async makeAvailable(document: DocumentData): Promise<DocumentData> {
-    if (document.service === DocService.LOCAL) return document;
+    if (document.service === DocService.LOCAL) {
+      this.downloadStartedAt = Date.now();
+      return document;
+    }
     const file = await fetchCloudDocument(document, {
       notCheckFileSize: true,
       enableGoBack: true,
       displayPickerAlert: true,
+      ahead: this.cloudFile,
     });
     if (!file) throw new OpeningStopped();
     noteOpenedVersion(document._id, file.version);

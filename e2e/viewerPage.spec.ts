@@ -145,6 +145,17 @@ test('blacked out words, their comments and links are gone from every byte', asy
   expect(content).toContain(hex('secret2'));
 });
 
+test('a redaction that an attached file would undo is refused, and says why', async ({ viewer }) => {
+  const line = 'Some words around secret1 and after';
+  await viewer.open(await makeFile(1, (file) => file.attach(Buffer.from(line), 'notes.txt')));
+  await viewer.chooseToolbar('Tools', 'Redact');
+  await viewer.press('Redact text');
+  await viewer.drag(1, [55, 115], [330, 115]);
+  await expect(viewer.call('applyRedaction')).rejects.toThrow();
+  await expect(viewer.frame.getByText('a file attached to this document')).toBeVisible();
+  expect(contentOf(await viewer.save())).toContain(hex('secret1'));
+});
+
 test('a stamp that only its own program can draw stays as it is', async ({ viewer }) => {
   const stamp = { Type: 'Annot', Subtype: 'Stamp', Name: 'Approved', Rect: [100, 200, 200, 260] };
   const bytes = await makeFile(1, (file) => {

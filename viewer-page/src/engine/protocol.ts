@@ -130,8 +130,11 @@ export interface Drawing extends Pixels {
   largestPiece?: { width: number; height: number };
 }
 
-/** "stopped": the engine broke down over it and starts again; whatever else waited for it is "cancelled". */
-export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'other';
+/**
+ * "stopped": the engine broke down over it and starts again; whatever else waited for it is "cancelled". "repeated": the
+ * file says the redacted words where no page shows them.
+ */
+export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'repeated' | 'other';
 
 export interface ToWorker {
   id: number;

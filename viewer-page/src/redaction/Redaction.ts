@@ -8,13 +8,17 @@ import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts, RedactedArea } from '../engine/protocol';
+import { EngineFailure, type PageFacts, type RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
+import { longerMilliseconds, type Notices } from '../Notices';
 import { Signal } from '../Signal';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { coverPage } from '../view/pageCover';
 import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
+
+const repeatedElsewhere =
+  'Nothing was redacted: a file attached to this document, or another part that no page shows, holds the same words.';
 
 interface RedactionMark {
   id: string;
@@ -32,6 +36,7 @@ interface Parts {
   forms: FormFields;
   history: History;
   layers: PageLayers;
+  notices: Notices;
 }
 
 /** What is to be blacked out. The marks live here until they are applied; nobody else gets them. */
@@ -122,7 +127,7 @@ export class Redaction {
   }
 
   private async blackOut() {
-    const { bridge, engine, document, editor, engineMarks, forms, history } = this.parts;
+    const { bridge, engine, document, editor, engineMarks, forms, history, notices } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
@@ -158,6 +163,8 @@ export class Redaction {
       );
     } catch (error) {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
+      const isRepeated = error instanceof EngineFailure && error.kind === 'repeated';
+      if (isRepeated) notices.show(repeatedElsewhere, longerMilliseconds);
       throw error;
     }
   }

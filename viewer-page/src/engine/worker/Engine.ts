@@ -147,9 +147,10 @@ export class Engine {
       const pageIndex = indexOfPage(open, pageKey);
       return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
     });
+    if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
     const written = open.isEncrypted ? await withoutProtection(pdfium, bytes, this.password) : bytes;
-    if (isUnderBlack || (await holdsHiddenWords(new Uint8Array(written), words))) {
-      throw new EngineFailure('other', 'The redacted words are still in the file');
+    if (await holdsHiddenWords(new Uint8Array(written), words)) {
+      throw new EngineFailure('repeated', 'The redacted words are still in the file');
     }
   }
 

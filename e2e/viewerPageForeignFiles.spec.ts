@@ -148,6 +148,20 @@ test('marks that the engine would draw for ever are seen, and their document can
   expect(saved.getPage(0).node.Annots()?.size()).toBe(3);
 });
 
+test('marks that would keep a page busy are shown by their frames until others are gone', async ({ viewer }) => {
+  await viewer.open(await makeFile(1));
+  const names = [...'abcdefgh'];
+  // Of nearly no height, each has a hundred thousand waves.
+  const place = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
+  const marks = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
+  await viewer.call('importAnnotationCommand', [`<xfdf><add>${marks}</add></xfdf>`], false);
+  const last = viewer.frame.locator('[data-mark="h"]');
+  await expect(last.locator('rect')).toHaveCount(1);
+  const gone = names.slice(0, -1).map((name) => `<id>${name}</id>`);
+  await viewer.call('importAnnotationCommand', [`<xfdf><delete>${gone.join('')}</delete></xfdf>`], false);
+  await expect(last.locator('path')).toHaveCount(1);
+});
+
 test('an endless answer from somebody else leaves the document usable, and a long one is saved whole', async ({
   viewer,
 }) => {

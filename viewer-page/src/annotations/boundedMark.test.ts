@@ -28,6 +28,11 @@ describe('marks that would keep the page busy', () => {
     expect(JSON.stringify(boundedMark(text, page)).length).toBeLessThan(100_000);
   });
 
+  it('have no dashes that nobody can tell apart', () => {
+    const dashesOf = (dashes: string) => boundedMark(makeElement('square', { dashes }), page).attributes.dashes;
+    expect(['0.01,0.01', '0,2', '3,1'].map(dashesOf)).toEqual([undefined, '0,2', '3,1']);
+  });
+
   it('are the very same where nothing is wrong with them', () => {
     const gesture = makeElement('gesture', {}, '1,2;30.5,-40');
     const mark = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));

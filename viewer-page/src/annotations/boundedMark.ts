@@ -30,6 +30,15 @@ const size: Rule = (text, farthest) => {
   return number >= 0 && number <= farthest ? text : String(within(0, number, farthest));
 };
 
+/** On average, in points: shorter ones look like a line, but are drawn one by one. */
+const shortestDash = 0.25;
+
+const dashes: Rule = (text, farthest) => {
+  const lengths = readNumbers(text);
+  const whole = lengths.reduce((sum, length) => sum + length, 0);
+  return whole < shortestDash * lengths.length ? undefined : list(text, farthest);
+};
+
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
 
 const attributeRules: Record<string, Rule> = {
@@ -39,7 +48,7 @@ const attributeRules: Record<string, Rule> = {
   start: list,
   end: list,
   vertices: list,
-  dashes: list,
+  dashes,
   width: size,
   intensity: size,
   rotation: angle,

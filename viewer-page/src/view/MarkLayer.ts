@@ -1,6 +1,6 @@
 import { boxOf } from '../annotations/geometry';
 import type { Shape } from '../annotations/kinds/MarkKind';
-import { isDrawn, isDrawnByEngine, type MarkStore } from '../annotations/MarkStore';
+import { isDrawn, isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
 import { kindOf } from '../annotations/markKinds';
 import { styleOf } from '../annotations/markStyle';
 import { groundOf, textBlock } from '../annotations/textBlock';
@@ -114,12 +114,32 @@ function drawMark(element: XfdfElement, pictures: StampSource, turns: Rotation =
   return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
 }
 
+/** What browsers draw in a second or two, in letters of a path: several times what a page full of handwriting has. */
+const mostEffort = 4_000_000;
+
+/** Words are laid out, too, and every part has to be looked after. */
+const effortOf = (picture: SVGElement) =>
+  Array.from(picture.querySelectorAll('path, text')).reduce(
+    (sum, part) => sum + 100 + (part.getAttribute('d')?.length ?? 4 * (part.textContent?.length ?? 0)),
+    0,
+  );
+
+/** Its frame alone, so that it can be found and removed. */
+const drawPlainly = (element: XfdfElement) => {
+  const [left, bottom, right, top] = boxOf(element);
+  const frame = { x: left, y: bottom, width: right - left, height: top - bottom, fill: 'none' };
+  return svg('g', { 'data-mark': element.attributes.name }, svg('rect', { ...frame, stroke: styleOf(element).color }));
+};
+
 /** The marks of one page that the engine doesn't draw. Highlights lie in a layer that lets the letters through. */
 export class MarkLayer {
   private readonly highlights: SVGElement;
   private readonly others: SVGElement;
   private readonly drawn = new Map<string, SVGElement>();
   private readonly changed = new Set<string>();
+  /** Of the marks that are drawn whole. */
+  private readonly efforts = new Map<string, number>();
+  private readonly plain = new Set<string>();
   private readonly stopWatching: () => void;
 
   constructor(
@@ -152,16 +172,31 @@ export class MarkLayer {
   }
 
   private update() {
-    for (const name of this.changed) {
+    // There may be room for the plain ones now.
+    for (const name of new Set([...this.changed, ...this.plain])) {
       this.drawn.get(name)?.remove();
       this.drawn.delete(name);
+      this.efforts.delete(name);
     }
     this.changed.clear();
+    this.plain.clear();
+    let effort = [...this.efforts.values()].reduce((sum, own) => sum + own, 0);
+    const draw = ({ name, element }: Mark) => {
+      const picture = effort > mostEffort ? undefined : drawMark(element, this.pictures, this.page.turns);
+      const own = picture ? effortOf(picture) : 0;
+      effort += own;
+      if (picture && effort <= mostEffort) {
+        this.efforts.set(name, own);
+        return picture;
+      }
+      this.plain.add(name);
+      return drawPlainly(element);
+    };
     const next = { highlights: this.highlights.firstChild, others: this.others.firstChild };
     for (const mark of this.store.onPage(this.page.key)) {
       if (!isDrawn(mark) || isDrawnByEngine(mark)) continue;
       const layer = mark.element.name === 'highlight' ? 'highlights' : 'others';
-      const picture = this.drawn.get(mark.name) ?? drawMark(mark.element, this.pictures, this.page.turns);
+      const picture = this.drawn.get(mark.name) ?? draw(mark);
       this.drawn.set(mark.name, picture);
       if (next[layer] === picture) next[layer] = picture.nextSibling;
       else this[layer].insertBefore(picture, next[layer]);

@@ -233,6 +233,7 @@ export class Engine {
       const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
       const annotationsOf = this.annotations.remember();
       const before = this.redacted;
+      const { isChanged } = this.form;
       try {
         const { words, emptied } = await this.blackOut(areas);
         const bytes = await this.methods.saveFile(marks, replaced);
@@ -241,6 +242,7 @@ export class Engine {
       } catch (error) {
         this.redacted = before;
         await this.putBack(backup, annotationsOf);
+        this.form.isChanged = isChanged;
         throw error;
       }
     },

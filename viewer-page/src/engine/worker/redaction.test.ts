@@ -53,8 +53,9 @@ it('takes redacted words out of what only programs read, also when the file is s
 });
 
 /** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
-const formWithCopies = async () => {
-  const bytes = await makeFile((file, page) => {
+const formWithCopies = async (attached = '') => {
+  const bytes = await makeFile(async (file, page) => {
+    if (attached) await file.attach(Buffer.from(attached), 'notes.txt');
     const { context } = file;
     const copy = (text: string) => context.register(context.stream(text));
     const field = file.getForm().createTextField('name');
@@ -83,6 +84,13 @@ it.each([
   const text = Buffer.from(bytes).toString('latin1');
   expect(text).not.toMatch(/\/(XFA|DV|RV|Thumb|PieceInfo)|Ann Hall/);
   expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
+});
+
+it('a refused redaction of a field leaves the second copy of its form', async () => {
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', await formWithCopies('Ann Hall'), '');
+  await expect(call('redact', [{ pageKey: pages[0].key, boxes: [[30, 305, 60, 315]] }], [], [])).rejects.toThrow();
+  expect(Buffer.from(await call<ArrayBuffer>('saveFile', [], [])).includes('/XFA')).toBe(true);
 });
 
 it.each(['', 'key'])('a redaction fails where an attached file repeats the words (password "%s")', async (password) => {

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
@@ -106,16 +106,17 @@ test('letters show that neither the file nor the engine has a font for', async (
   expect(isInked).toBe(true);
 });
 
+const redSquare = {
+  Type: 'Annot',
+  Subtype: 'Square',
+  NM: PDFString.of('sq'),
+  C: [1, 0, 0],
+  Rect: [100, 200, 180, 260],
+};
+
 test('a mark of the file that is taken back after a save is in the next saved file, too', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
-    const square = {
-      Type: 'Annot',
-      Subtype: 'Square',
-      NM: PDFString.of('sq'),
-      C: [1, 0, 0],
-      Rect: [100, 200, 180, 260],
-    };
-    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(square)));
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(redSquare)));
   });
   await viewer.open(bytes);
   const cmd = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><modify><square name="sq" page="0" title="x" rect="60,240,160,300" color="#00FF00" width="3"/></modify></xfdf>`;
@@ -124,6 +125,32 @@ test('a mark of the file that is taken back after a save is in the next saved fi
   expect(await count()).toBe(1);
   await viewer.call('resetAnnotations', ['sq']);
   expect(await count()).toBe(1);
+});
+
+test("another program's mark is in every saved file with all its words, also when it gets its old colour back", async ({
+  viewer,
+}) => {
+  const words = 'A line of a long note\n'.repeat(6000);
+  const bytes = await makeFile(1, (file) => {
+    const { context } = file;
+    const look = context.stream('', { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 80, 60] });
+    const facts = {
+      ...redSquare,
+      Contents: PDFString.of(words.replaceAll('\n', '\\n')),
+      AP: { N: context.register(look) },
+    };
+    file.getPage(0).node.addAnnot(context.register(context.obj(facts)));
+  });
+  await viewer.open(bytes);
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  const savedAfter = async (command: string) => {
+    await viewer.call('importAnnotationCommand', [command], false);
+    const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
+    const contents = annotations?.lookup(0, PDFDict).lookup(PDFName.of('Contents'), PDFString).asBytes() ?? [];
+    return Buffer.from(contents).toString('latin1').replaceAll('\r', '\n') === words;
+  };
+  expect(await savedAfter(asInFile.replace('#FF0000', '#0000FF'))).toBe(true);
+  expect(await savedAfter(asInFile)).toBe(true);
 });
 
 test('marks that the engine would draw for ever are seen, and their document can be marked and saved', async ({

@@ -5,7 +5,7 @@ import type { WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
 import type { PageLayers } from '../view/PageLayers';
 import { boundedMark } from './boundedMark';
-import { isOwn, markForFile, markFromFile, movedInFile } from './fileForm';
+import { isOwn, markForFile, markFromFile, movedInFile, wordsForFile } from './fileForm';
 import { keepsFileLook, withRightFrame } from './fileLook';
 import type { MarkEditor } from './MarkEditor';
 import { byAge, isAsInFile, isDrawnByEngine, type MarkChange, type MarkStore } from './MarkStore';
@@ -58,6 +58,7 @@ export class EngineMarks {
       this.store.putFromFile(element, pageKey, {
         isBeyondEngine: isEndless || element !== read || !canEngineWrite(text),
         hasForeignLook: hasPicture && !isOwn(annotation),
+        wordsInFile: annotation.contents,
       });
       // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
       if (element.name === 'stamp' && !hasPicture && !annotation.custom) this.editor.setSelectable(name, false);
@@ -132,7 +133,7 @@ export class EngineMarks {
       if (isKept && keepsFileLook(mark.element, mark)) {
         // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
         await this.pictures.takeFromFile(mark);
-        marks.push({ annotation: movedInFile(mark.element, page, pageIndex), pageIndex, isMoved: true });
+        marks.push({ annotation: movedInFile(mark, page, pageIndex), pageIndex, isMoved: true });
         this.store.replacedInFile.add(mark.name);
         continue;
       }
@@ -140,9 +141,9 @@ export class EngineMarks {
       if (!isKept) continue;
       const picture = await this.pictures.forFile(mark);
       const annotation = markForFile(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
-      marks.push({ annotation, pageIndex, picture });
+      marks.push({ annotation: { ...annotation, contents: wordsForFile(mark) }, pageIndex, picture });
     }
-    for (const { name } of replaced) this.store.replacedInFile.add(name);
+    for (const { name } of replaced) this.store.noteReplaced(name);
     return { marks, replaced };
   }
 }

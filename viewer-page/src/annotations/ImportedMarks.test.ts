@@ -56,6 +56,15 @@ describe('imported marks', () => {
     expect(store.get('s')?.element.attributes.color).toBe('#111111');
   });
 
+  it('are still known as the file has them when they are deleted and brought back', () => {
+    const { store, take } = start();
+    const inFile = makeElement('freetext', { name: 's', page: '1' });
+    store.putFromFile(inFile, 2, { hasForeignLook: true });
+    take([writeDeletion('s'), square('#111111')]);
+    expect(store.get('s')).toMatchObject({ inFile, hasForeignLook: true });
+    expect(store.removedFromFile.size).toBe(0);
+  });
+
   it('leave alone what happened while an older list was on its way', () => {
     const { store, take, clock } = start();
     take([square('#222222')]);

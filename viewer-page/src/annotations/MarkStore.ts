@@ -15,6 +15,8 @@ export interface Mark {
   readonly isBeyondEngine?: boolean;
   /** Another program drew the picture that the file has of it. */
   readonly hasForeignLook?: boolean;
+  /** As the file has them: the elements hold no more than a page can bear. */
+  readonly wordsInFile?: string;
 }
 
 export interface MarkChange {
@@ -30,7 +32,7 @@ export class MarkStore {
   private readonly watchers = new Listeners<[MarkChange]>();
   /** Deleted here or by a stored command, but still in the file. */
   readonly removedFromFile = new Map<string, Mark>();
-  /** The engine has no longer what the file brought of them: another form of them was written in its place. */
+  /** The engine has them no longer as the file brought them. */
   readonly replacedInFile = new Set<string>();
 
   constructor(private readonly pages: Signal<PageFacts[]>) {}
@@ -72,9 +74,12 @@ export class MarkStore {
   put(given: XfdfElement, pageKey?: number): Mark {
     const { name, page } = given.attributes;
     const before = this.marks.get(name);
+    // Deleted and brought back, it is still what the file has.
+    const known = before ?? this.removedFromFile.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
     const element = boundedMark(given, this.pageOf({ pageKey: key }));
-    const mark = { ...before, name, pageKey: key, element };
+    const mark = { ...known, name, pageKey: key, element };
+    this.removedFromFile.delete(name);
     this.replace(name, before, mark);
     return mark;
   }
@@ -83,13 +88,13 @@ export class MarkStore {
   putFromFile(
     given: XfdfElement,
     pageKey: number,
-    { isBeyondEngine, hasForeignLook }: Pick<Mark, 'isBeyondEngine' | 'hasForeignLook'> = {},
+    facts: Pick<Mark, 'isBeyondEngine' | 'hasForeignLook' | 'wordsInFile'> = {},
   ) {
     const element = boundedMark(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = { name, pageKey, element, ...known, inFile: element, isBeyondEngine, hasForeignLook };
+    const mark = { name, pageKey, element, ...known, inFile: element, ...facts };
     this.replace(name, known, mark);
   }
 
@@ -97,6 +102,14 @@ export class MarkStore {
   lift(name: string) {
     const mark = this.marks.get(name);
     if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
+  }
+
+  /** The engine has it no longer as the file brought it: another form was written in its place. */
+  noteReplaced(name: string) {
+    this.replacedInFile.add(name);
+    const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];
+    if (removed) this.removedFromFile.set(name, { ...removed, hasForeignLook: false });
+    if (mark?.hasForeignLook) this.replace(name, mark, { ...mark, hasForeignLook: false });
   }
 
   /** Gives a lifted mark that stayed as it was back to the engine. */

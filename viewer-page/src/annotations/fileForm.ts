@@ -3,6 +3,7 @@ import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
 import type { PageFacts } from '../engine/protocol';
 import type { Box } from '../view/pageSpace';
 import { boxOf, readNumbers, writeBox } from './geometry';
+import type { Mark } from './MarkStore';
 import { kindInFiles, kindOf, labelOf, markKinds } from './markKinds';
 import { readPdfDate, writePdfDate } from './pdfDate';
 import {
@@ -101,8 +102,18 @@ export function markForFile(
   } as PdfAnnotationObject;
 }
 
-/** Another program's mark in another place. What makes its look stays out: the file has it, and knows it better. */
-export function movedInFile(element: XfdfElement, page: PageFacts, pageIndex: number): PdfAnnotationObject {
-  const { custom: _own, ...annotation } = markForFile(element, page, pageIndex);
-  return { ...annotation, rect: boxToEngine(page, boxOf(element)) } as PdfAnnotationObject;
+/** As long as nobody changed them, those of the file: it may have more of them than a page can bear. */
+export function wordsForFile({ element, inFile, wordsInFile }: Mark): string {
+  const [words, before] = [element, inFile].map((form) => form && textOf(childNamed(form, 'contents')));
+  return (words === before && wordsInFile) || words || '';
 }
+
+/** Another program's mark in another place. All else stays out: the file has it, and knows it better. */
+export const movedInFile = (mark: Mark, page: PageFacts, pageIndex: number) =>
+  ({
+    id: mark.name,
+    pageIndex,
+    rect: boxToEngine(page, boxOf(mark.element)),
+    contents: wordsForFile(mark),
+    modified: readPdfDate(mark.element.attributes.date),
+  }) as PdfAnnotationObject;

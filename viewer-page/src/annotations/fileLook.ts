@@ -1,6 +1,5 @@
 import { boxAround, contains, inflate } from '../view/pageSpace';
 import { boxOf, pointsOfLines, quadsOf, transformMark, writeBox } from './geometry';
-import { callout } from './kinds/written';
 import type { Mark } from './MarkStore';
 import { kindOf } from './markKinds';
 import { styleOf } from './markStyle';
@@ -46,8 +45,7 @@ const nearlyNothing = 0.05;
  * drawing of ours would do justice to its fonts, its styled words and its arrows.
  */
 export function keepsFileLook(element: XfdfElement, { inFile, hasForeignLook }: Mark): boolean {
-  // A callout's line ends where it did when the text is moved.
-  if (!inFile || !hasForeignLook || inFile.attributes.intent === callout) return false;
+  if (!inFile || !hasForeignLook) return false;
   if (styleOfLook(inFile) !== styleOfLook(element)) return false;
   const [from, to] = [boxOf(inFile), boxOf(element)];
   const before = placesOfLook(transformMark(inFile, [1, 0, 0, 1, to[0] - from[0], to[1] - from[1]]));

@@ -1,4 +1,5 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { boundedWords } from '../../annotations/markBounds';
 import type { AnnotationNames } from './AnnotationNames';
 import { indexOfPage } from './openFile';
 import { forEachAnnotation, type Pdfium, readFullEntry, sizeOfEntry, writeEntry } from './pdfium';
@@ -23,7 +24,16 @@ export class LongWords {
     return this.kept.get(pageKey)?.get(name);
   }
 
-  /** The annotation is gone, or says something else from now on. */
+  /** The annotation says this from now on. Gives as much of it as the engine may see meanwhile. */
+  shorten(pageKey: number, name: string, words: string): string {
+    this.forget(pageKey, name);
+    const bounded = boundedWords(words);
+    if (bounded === words) return words;
+    this.kept.set(pageKey, (this.kept.get(pageKey) ?? new Map()).set(name, words));
+    return bounded;
+  }
+
+  /** The annotation is gone. */
   forget(pageKey: number, name: string) {
     this.kept.get(pageKey)?.delete(name);
   }

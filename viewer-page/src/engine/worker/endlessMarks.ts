@@ -1,32 +1,26 @@
 import { farthestOn, hasEndlessBulges, mostLetters } from '../../annotations/markBounds';
 import type { PageFacts } from '../protocol';
-import { type Pdfium, readFloats, sizeOfEntry, withMemory } from './pdfium';
+import { type Pdfium, readFilled, sizeOfEntry } from './pdfium';
 
 const floatsOfQuad = 8;
 
 /** Where the annotation states its frame, its corners and the words that it lies on. */
 function placesOf(pdfium: Pdfium, annotation: number): number[] {
   const { raw } = pdfium;
-  const read = (count: number, fill: (pointer: number) => unknown) =>
-    count === 0
-      ? []
-      : withMemory(pdfium, count * 4, (pointer) => (fill(pointer) ? readFloats(pdfium, pointer, count) : []));
   const corners = raw.FPDFAnnot_GetVertices(annotation, 0, 0);
   const quads = Array.from({ length: raw.FPDFAnnot_CountAttachmentPoints(annotation) }, (_, index) =>
-    read(floatsOfQuad, (pointer) => raw.FPDFAnnot_GetAttachmentPoints(annotation, index, pointer)),
+    readFilled(pdfium, floatsOfQuad, (pointer) => raw.FPDFAnnot_GetAttachmentPoints(annotation, index, pointer)),
   );
   return [
-    ...read(4, (pointer) => raw.FPDFAnnot_GetRect(annotation, pointer)),
-    ...read(corners * 2, (pointer) => raw.FPDFAnnot_GetVertices(annotation, pointer, corners)),
+    ...readFilled(pdfium, 4, (pointer) => raw.FPDFAnnot_GetRect(annotation, pointer)),
+    ...readFilled(pdfium, corners * 2, (pointer) => raw.FPDFAnnot_GetVertices(annotation, pointer, corners)),
     ...quads.flat(),
   ];
 }
 
 function hasEndlessCloud(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
   const { raw } = pdfium;
-  const intensity = withMemory(pdfium, 4, (pointer) =>
-    raw.EPDFAnnot_GetBorderEffect(annotation, pointer) ? readFloats(pdfium, pointer, 1)[0] : undefined,
-  );
+  const [intensity] = readFilled(pdfium, 1, (pointer) => raw.EPDFAnnot_GetBorderEffect(annotation, pointer));
   const around = corners.length > 0 ? corners : [left, bottom, right, bottom, right, top, left, top];
   const points = around.flatMap((x, at) => (at % 2 === 0 ? { x, y: around[at + 1] } : []));
   return intensity !== undefined && hasEndlessBulges(points, Math.max(0, intensity));

@@ -96,6 +96,33 @@ it.each<[string, Facts, string[]]>([
   ],
   ['note', { Subtype: 'Text', Name: 'Help' }, ['/Name /Help']],
   ['arrow', { Subtype: 'Line', L: [110, 110, 190, 140], LE: ['None', 'Slash'] }, ['/L [ 130 105 210 135 ]', '/Slash']],
+  [
+    'callout',
+    { Subtype: 'FreeText', IT: 'FreeTextCallout', Contents: look('a'), CL: [100, 150, 120, 130], RD: [20, 0, 0, 20] },
+    ['/FreeText', '/IT /FreeTextCallout', '/CL [ 120 145 140 125 ]', '/RD [ 20 0 0 20 ]'],
+  ],
+  [
+    'cloud',
+    {
+      Subtype: 'Polygon',
+      Vertices: [110, 110, 190, 110, 150, 140],
+      BE: { S: 'C', I: 1 },
+      Border: [0, 0, 2],
+      RD: [3, 3, 3, 3],
+    },
+    ['/Vertices [ 130 105 210 105 170 135 ]', '/S /C', '/Border [ 0 0 2 ]', '/RD [ 3 3 3 3 ]'],
+  ],
+  [
+    'drawing',
+    {
+      Subtype: 'Ink',
+      InkList: [
+        [110, 110, 150, 140, 190, 110],
+        [120, 120, 130, 120],
+      ],
+    },
+    ['/InkList [ [ 130 105 170 135 210 105 ] [ 140 115 150 115 ] ]'],
+  ],
 ])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
   const { call, page } = await openWith({ ...facts, C: [0, 0, 1], AP: { N: {} } });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
@@ -106,7 +133,7 @@ it.each<[string, Facts, string[]]>([
   const mark = { name, element: moved, inFile, hasForeignLook: true };
   expect(keepsFileLook(moved, mark)).toBe(true);
   expect(keepsFileLook(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
-  const written = { pageIndex: 0, annotation: movedInFile(moved, page, 0), isMoved: true };
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
   const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
   const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
   expect(annotations).toHaveLength(1);

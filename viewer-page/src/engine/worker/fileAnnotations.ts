@@ -7,14 +7,15 @@ import { AnnotationNames } from './AnnotationNames';
 import { EndlessAnswers } from './EndlessAnswers';
 import { isEndless } from './endlessMarks';
 import { LongWords } from './LongWords';
+import { moveAnnotation } from './moveAnnotation';
 import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
   type Pdfium,
+  readEntry,
   readFloats,
   settle,
-  withFloats,
   withMemory,
   withNamed,
   withPage,
@@ -31,8 +32,6 @@ const notMarks = new Set<PdfAnnotationSubtype>([
   PdfAnnotationSubtype.POPUP,
   PdfAnnotationSubtype.XFAWIDGET,
 ]);
-
-const framedOnly = new Set([PdfAnnotationSubtype.TEXT, PdfAnnotationSubtype.FREETEXT, PdfAnnotationSubtype.STAMP]);
 
 const copyOf = <Value>(byPage: Map<number, Map<string, Value>>) =>
   new Map([...byPage].map(([pageKey, byName]) => [pageKey, new Map(byName)]));
@@ -260,31 +259,27 @@ export class FileAnnotations {
     }
   }
 
-  /** The engine would state the font and colours of texts and the sign of notes anew, so these change only their frame. */
-  private async move({ pageIndex, annotation }: WrittenAnnotation) {
+  private move({ pageIndex, annotation }: WrittenAnnotation) {
+    const { id, rect, contents = '', modified } = annotation;
     const page = this.file.pages[pageIndex];
-    this.longWords.forget(keyOfPage(page), annotation.id);
-    if (!framedOnly.has(annotation.type)) {
-      await settle(
-        this.pdfium.native.updatePageAnnotation(this.file, page, annotation, { regenerateAppearance: false }),
-      );
-      return;
-    }
-    const { raw } = this.pdfium;
-    const [left, bottom, right, top] = boxFromEngine(factsOf(page), annotation.rect);
-    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
-      withNamed(this.pdfium, pagePtr, annotation.id, (pointer) => {
-        withFloats(this.pdfium, [left, top, right, bottom], (frame) => raw.FPDFAnnot_SetRect(pointer, frame));
-        writeEntry(this.pdfium, pointer, 'Contents', annotation.contents ?? '');
-        if (annotation.modified) writeEntry(this.pdfium, pointer, 'M', writePdfDate(annotation.modified));
+    this.onPage(keyOfPage(page), (pagePtr) =>
+      withNamed(this.pdfium, pagePtr, id, (pointer) => {
+        moveAnnotation(this.pdfium, pointer, boxFromEngine(factsOf(page), rect));
+        const present = this.longWords.of(keyOfPage(page), id) ?? readEntry(this.pdfium, pointer, 'Contents');
+        if (contents !== present) {
+          writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));
+        }
+        if (modified) writeEntry(this.pdfium, pointer, 'M', writePdfDate(modified));
       }),
     );
   }
 
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
     const context = picture && { data: picture.bytes, mimeType: picture.type };
+    const page = this.file.pages[pageIndex];
+    const contents = this.longWords.shorten(keyOfPage(page), annotation.id, annotation.contents ?? '');
     const create = (written: PdfAnnotationObject) =>
-      settle(this.pdfium.native.createPageAnnotation(this.file, this.file.pages[pageIndex], written, context as never));
+      settle(this.pdfium.native.createPageAnnotation(this.file, page, { ...written, contents }, context as never));
     try {
       await create(annotation);
     } catch {
@@ -304,7 +299,7 @@ export class FileAnnotations {
     const withWords = new Set(pageIndexes.map((index) => keyOfPage(this.file.pages[index])));
     let bringBack = () => {};
     try {
-      for (const mark of marks) await (mark.isMoved ? this.move(mark) : this.write(mark));
+      for (const mark of marks) mark.isMoved ? this.move(mark) : await this.write(mark);
       bringBack = this.ownPictures.drop();
       // Last: from here on the engine looks at no mark.
       this.setFlags((flags) => flags);

@@ -190,6 +190,12 @@ export function readFloats(pdfium: Pdfium, pointer: number, count: number): numb
   return Array.from({ length: count }, (_, index) => pdfium.raw.pdfium.getValue(pointer + index * 4, 'float'));
 }
 
+/** Nothing where `fill` has nothing to tell. */
+export const readFilled = (pdfium: Pdfium, count: number, fill: (pointer: number) => unknown): number[] =>
+  count === 0
+    ? []
+    : withMemory(pdfium, count * 4, (pointer) => (fill(pointer) ? readFloats(pdfium, pointer, count) : []));
+
 export function subtypesOnPage({ raw }: Pdfium, pagePtr: number): PdfAnnotationSubtype[] {
   return Array.from({ length: raw.FPDFPage_GetAnnotCount(pagePtr) }, (_, index) => {
     const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);

@@ -55,18 +55,20 @@ export class FileAnnotations {
     /** By page and name, with the flags that they have in the file. */
     private readonly hidden = new Map<number, Map<string, number>>(),
     longWords = new Map<number, Map<string, string>>(),
+    wholeAnswers = new Map<number, string>(),
   ) {
     this.names = new AnnotationNames(pdfium, file);
     this.ownPictures = new OwnPictures(pdfium, file);
     this.longWords = new LongWords(pdfium, file, this.names, longWords);
-    this.endlessAnswers = new EndlessAnswers(pdfium, file);
+    this.endlessAnswers = new EndlessAnswers(pdfium, file, wholeAnswers);
   }
 
   /** For the file as it is now, should it have to be loaded once more: by then, this may know less of it. */
   remember(): (file: PdfDocumentObject) => FileAnnotations {
     const hidden = copyOf(this.hidden);
     const longWords = copyOf(this.longWords.kept);
-    return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords);
+    const answers = new Map(this.endlessAnswers.whole);
+    return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords, answers);
   }
 
   /** Before the page is drawn or its annotations are read for the first time. */
@@ -304,8 +306,10 @@ export class FileAnnotations {
       // Last: from here on the engine looks at no mark.
       this.setFlags((flags) => flags);
       for (const pageKey of this.longWords.putBack()) withWords.add(pageKey);
+      this.endlessAnswers.putBack();
       return await act();
     } finally {
+      this.endlessAnswers.cutAgain();
       bringBack();
       pageIndexes.forEach((pageIndex, at) => {
         withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {

@@ -124,3 +124,28 @@ it('a field without a picture of its own, which nobody can fill in, is saved as 
   expect(new Set(before).size).toBeGreaterThan(2);
   expect((await look()).equals(before)).toBe(true);
 });
+
+it('an endless answer is saved whole until somebody changes it, also after a redaction that failed', async () => {
+  const call = await startEngine();
+  const answer = 'a\n'.repeat(300_000);
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    const { acroField } = file.getForm().createTextField('answer');
+    for (const y of [10, 60]) file.getForm().getTextField('answer').addToPage(page, { x: 10, y });
+    acroField.dict.set(PDFName.of('V'), PDFString.of(answer.replaceAll('\n', '\\n')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const saved = async () => {
+    await call('draw', { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+    const file = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    const value = file.getForm().getTextField('answer').acroField.dict.lookup(PDFName.of('V'), PDFString);
+    return Buffer.from(value.asBytes()).toString('latin1');
+  };
+  expect((await saved()) === answer).toBe(true);
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  await expect(call('redact', areas, [], [])).rejects.toThrow('still in the file');
+  expect((await saved()) === answer).toBe(true);
+  await call('setFields', [{ fieldName: 'answer', value: 'Short' }]);
+  expect(await saved()).toBe('Short');
+});

@@ -2,10 +2,10 @@ import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject 
 import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
-import { mergeMasks } from './maskedPictures';
 import { factsOf, indexOfPage } from './openFile';
-import { documentPointer, forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
+import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
 
 const black = '#000000';
@@ -30,7 +30,7 @@ export async function redact(
     blackOutOutline(pdfium, file, pageIndex, words);
     removeAnnotations(pdfium, file, pageIndex, boxes);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
-      mergeMasks(pdfium, documentPointer(pdfium, file), pagePtr, boxes);
+      makeRewritable(pdfium, file, pageIndex, pagePtr, boxes);
       removeDrawings(pdfium, pagePtr, boxes);
       pdfium.raw.FPDFPage_GenerateContent(pagePtr);
     });

@@ -1,0 +1,133 @@
+import { type PDFContext, PDFName } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../jest/viewerEngine';
+import type { Drawing, OpenedFile, RedactedFile } from '../protocol';
+
+const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
+
+it.each([
+  { mask: 'a stencil', name: 'Mask', more: { ImageMask: true }, place: '400 0 0 400 0 0' },
+  { mask: 'a finer mask', name: 'SMask', more: grey, place: '400 0 0 400 0 0' },
+  { mask: 'a stencil, lying on its side', name: 'Mask', more: { ImageMask: true }, place: '0 400 -400 0 400 0' },
+])('a picture with $mask keeps its look beside what is redacted', async ({ name, more, place }) => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const image = { Type: 'XObject', Subtype: 'Image' };
+    // Lets the picture through in its upper left quarter and a strip at the right.
+    const rows = Uint8Array.from({ length: 32 }, (_, at) => (at % 2 ? 0xfc : at < 16 ? 0 : 0xff));
+    const mask = context.stream(rows, { ...image, ...more, Width: 16, Height: 16, BitsPerComponent: 1 });
+    const size = { Width: 1, Height: 1, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
+    const ink = context.stream(new Uint8Array(1), { ...image, ...size, [name]: context.register(mask) });
+    page.node.setXObject(PDFName.of('Ink'), context.register(ink));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(`${place} cm /Ink Do`)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const request = { pageKey: pages[0].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
+  const look = async () => {
+    const { pixels } = await call<Drawing>('draw', request);
+    const at = [5, 15, 25, 39];
+    return at.flatMap((y) => at.map((x) => (new Uint8Array(pixels)[(y * 40 + x) * 4] < 128 ? '#' : '.'))).join('');
+  };
+  const before = await look();
+  expect(new Set(before).size).toBe(2);
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[190, 190, 210, 210]] }], [], []);
+  expect(await look()).toBe(before);
+});
+
+const form = { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 400, 400] };
+
+/** Its bytes are words. */
+const photo = (context: PDFContext) => {
+  const size = { Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
+  return context.stream('Ann Hall, at sea'.repeat(16), { Type: 'XObject', Subtype: 'Image', ...size });
+};
+
+/** What the page draws with "X", and how. */
+const things: Record<string, { kind: string; content: string; make(context: PDFContext): unknown }> = {
+  'a form with a place of its own': {
+    kind: 'XObject',
+    content: '/X Do',
+    make: (context) =>
+      context.stream('1 0 0 rg 10 10 150 150 re f', {
+        ...form,
+        Matrix: [2, 0, 0, 2, 20, 30],
+        Group: { S: 'Transparency' },
+      }),
+  },
+  'a group that shines through': {
+    kind: 'XObject',
+    content: '/T gs /X Do',
+    make: (context) =>
+      context.stream('1 0 0 rg 0 0 300 300 re f 0 0 1 rg 100 100 300 300 re f', {
+        ...form,
+        Group: { S: 'Transparency' },
+      }),
+  },
+  'a shading': {
+    kind: 'Shading',
+    content: '/X sh',
+    make: (context) => {
+      const colors = { FunctionType: 2, Domain: [0, 1], C0: [1, 0, 0], C1: [0, 0, 1], N: 1 };
+      return context.obj({ ShadingType: 2, ColorSpace: 'DeviceRGB', Coords: [0, 0, 400, 400], Function: colors });
+    },
+  },
+  'a picture': { kind: 'XObject', content: '400 0 0 400 0 0 cm /X Do', make: photo },
+  'a picture in a pattern': {
+    kind: 'Pattern',
+    content: '/Pattern cs /X scn 0 0 400 400 re f',
+    make: (context) => {
+      const facts = { PatternType: 1, PaintType: 1, TilingType: 1, BBox: [0, 0, 400, 400], XStep: 400, YStep: 400 };
+      const Resources = { XObject: { P: context.register(photo(context)) } };
+      return context.stream('400 0 0 400 0 0 cm /P Do', { ...facts, Resources });
+    },
+  },
+  'a picture in a mask': {
+    kind: 'ExtGState',
+    content: '/X gs 1 0 0 rg 0 0 400 400 re f',
+    make: (context) => {
+      const Resources = { XObject: { P: context.register(photo(context)) } };
+      const group = { ...form, Group: { S: 'Transparency', CS: 'DeviceGray' }, Resources };
+      const G = context.register(context.stream('400 0 0 400 0 0 cm /P Do', group));
+      return context.obj({ SMask: { S: 'Luminosity', G } });
+    },
+  },
+};
+
+it.each(Object.keys(things))(
+  '%s goes where it is blacked out, and stays beside it and on other pages',
+  async (name) => {
+    const { kind, content, make } = things[name];
+    const withPages = (count: number) =>
+      makeFile((file, page) => {
+        const { context } = file;
+        const T = { ca: 0.5 };
+        const thing = context.register(make(context) as never);
+        const resources = context.register(context.obj({ ExtGState: { T }, [kind]: { T, X: thing } }));
+        for (const { node } of [page, ...Array.from({ length: count - 1 }, () => file.addPage([400, 400]))]) {
+          node.set(PDFName.of('Resources'), resources);
+          node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+        }
+      });
+    const call = await startEngine();
+    const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
+    /** Without what is black on the first page. */
+    const look = async (pageKey: number) => {
+      const request = { pageKey, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
+      const pixels = new Uint8Array((await call<Drawing>('draw', request)).pixels);
+      return pixels.filter((_, at) => [at / 160, (at / 4) % 40].some((place) => place < 13 || place >= 27));
+    };
+    const redact = async (pageKey: number) =>
+      (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
+
+    const pages = await open(await withPages(2));
+    const before = [await look(pages[0].key), await look(pages[1].key)];
+    expect(new Set(before[0]).size).toBeGreaterThan(1);
+    const saved = await open(await redact(pages[0].key));
+    for (const [index, { key }] of saved.entries()) {
+      const differences = (await look(key)).map((part, at) => Math.abs(part - before[index][at]));
+      expect(Math.max(...differences)).toBeLessThan(32);
+    }
+    const [{ key }] = await open(await withPages(1));
+    expect(Buffer.from(await redact(key)).toString('latin1')).not.toContain('Ann Hall');
+  },
+);

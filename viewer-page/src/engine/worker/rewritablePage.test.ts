@@ -81,6 +81,12 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       return context.stream('400 0 0 400 0 0 cm /P Do', { ...facts, Resources });
     },
   },
+  'a part of a drawing': {
+    kind: 'ExtGState',
+    content: `0 1 1 rg 0 0 400 400 re f /X gs [30 20] 0 d 20 w 1 1 0 RG
+      180 200 m 190 210 210 210 220 200 c 20 300 m 100 390 300 390 380 300 c S`,
+    make: (context) => context.obj({ BM: 'Multiply' }),
+  },
   'a picture in a mask': {
     kind: 'ExtGState',
     content: '/X gs 1 0 0 rg 0 0 400 400 re f',

@@ -15,6 +15,7 @@ const asShaded = 150 / 72;
 /** A mask is often finer than its picture. */
 const asScanned = 300 / 72;
 const mostPixels = 16_000_000;
+const segmentsOfFrame = 5;
 /** What the engine tells of each colour part where a pattern fills: one that repeats a piece, and one of shades. */
 const ofPieces = 191;
 const ofShades = 255;
@@ -161,8 +162,8 @@ class PageSheet {
     if (type === formType) return this.colorsGround(box) ? undefined : this.drawnPicture(box, asScanned);
     const isTransparent = raw.FPDFPageObj_HasTransparency(object);
     if (type === pathType) {
-      const showsMore = this.hasPattern(object, box, ofPieces) || this.hasMask(object, box);
-      return showsMore ? this.drawnPicture(box, asScanned) : undefined;
+      const needsPicture = this.hasPattern(object, box, ofPieces) || this.hasMask(object, box) || this.isCutOff(object);
+      return needsPicture && !this.colorsGround(box) ? this.drawnPicture(box, asScanned) : undefined;
     }
     if (type !== imageType) return undefined;
     const [least, most] = this.draw(box, asPlan, coverOf);
@@ -216,6 +217,26 @@ class PageSheet {
     if (!this.pdfium.raw.FPDFPageObj_HasTransparency(object) || isFlat(inside)) return false;
     const [least, most] = this.draw(inside, asPlan, coverOf);
     return least < most;
+  }
+
+  /** The engine would write what is left of a drawing without the clipping around it. */
+  private isCutOff(path: number): boolean {
+    const { raw } = this.pdfium;
+    if (raw.FPDFPath_CountSegments(path) <= segmentsOfFrame) return false;
+    const clip = raw.FPDFPageObj_GetClipPath(path);
+    const [left, bottom, right, top] = this.boxOf(path);
+    for (let index = raw.FPDFClipPath_CountPaths(clip) - 1; index >= 0; index--) {
+      const count = raw.FPDFClipPath_CountPathSegments(clip, index);
+      if (count > segmentsOfFrame) return true;
+      for (let at = 0; at < count; at++) {
+        const segment = raw.FPDFClipPath_GetPathSegment(clip, index, at);
+        const [x, y] = readFilled(this.pdfium, 2, (pointer) =>
+          raw.FPDFPathSegment_GetPoint(segment, pointer, pointer + 4),
+        );
+        if ((x > left && x < right) || (y > bottom && y < top)) return true;
+      }
+    }
+    return false;
   }
 
   private densityOf(picture: number): number {

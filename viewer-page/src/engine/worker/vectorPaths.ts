@@ -1,6 +1,6 @@
 import type { Box, Matrix } from '../../view/pageSpace';
 import { apply, applyToBox, boxAround, overlaps, type Point } from '../../view/pageSpace';
-import { type Pdfium, readFloats, withMemory } from './pdfium';
+import { type Pdfium, readFilled, readFloats, withFloats, withMemory } from './pdfium';
 
 const pathType = 2;
 const formType = 5;
@@ -80,16 +80,28 @@ function copyLook(pdfium: Pdfium, from: number, to: number) {
     raw.FPDFPageObj_SetMatrix(to, pointer);
     raw.FPDFPath_GetDrawMode(from, pointer, pointer + 4);
     raw.FPDFPath_SetDrawMode(to, read(0), Boolean(read(1)));
+    let isSolid = true;
     if (raw.FPDFPageObj_GetFillColor(from, pointer, pointer + 4, pointer + 8, pointer + 12)) {
       raw.FPDFPageObj_SetFillColor(to, read(0), read(1), read(2), read(3));
+      isSolid = read(3) === 255;
     }
     if (raw.FPDFPageObj_GetStrokeColor(from, pointer, pointer + 4, pointer + 8, pointer + 12)) {
       raw.FPDFPageObj_SetStrokeColor(to, read(0), read(1), read(2), read(3));
+      isSolid &&= read(3) === 255;
     }
+    // The engine doesn't tell how it lies on its ground; markers do it so.
+    if (isSolid && raw.FPDFPageObj_HasTransparency(from)) raw.FPDFPageObj_SetBlendMode(to, 'Multiply');
     if (raw.FPDFPageObj_GetStrokeWidth(from, pointer)) {
       raw.FPDFPageObj_SetStrokeWidth(to, raw.pdfium.getValue(pointer, 'float'));
     }
+    raw.FPDFPageObj_GetDashPhase(from, pointer);
+    const [phase] = readFloats(pdfium, pointer, 1);
+    const dashes = raw.FPDFPageObj_GetDashCount(from);
+    const lengths = readFilled(pdfium, dashes, (places) => raw.FPDFPageObj_GetDashArray(from, places, dashes));
+    if (dashes > 0) withFloats(pdfium, lengths, (places) => raw.FPDFPageObj_SetDashArray(to, places, dashes, phase));
   });
+  raw.FPDFPageObj_SetLineCap(to, raw.FPDFPageObj_GetLineCap(from));
+  raw.FPDFPageObj_SetLineJoin(to, raw.FPDFPageObj_GetLineJoin(from));
 }
 
 /** `page` or `form` tells where the objects are kept. */

@@ -156,14 +156,20 @@ class PageSheet {
     const { raw } = this.pdfium;
     const type = raw.FPDFPageObj_GetType(object);
     const box = this.boxOf(object);
-    if (isFlat(box)) return undefined;
+    if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
     if (type === shadingType) return this.drawnPicture(box, asShaded);
     if (!this.isTouched(object)) return undefined;
-    if (type === formType) return this.colorsGround(box) ? undefined : this.drawnPicture(box, asScanned);
+    if (type === formType) {
+      const isHidden = this.draw(box, asPlan, coverOf)[1] === 0;
+      return isHidden || this.colorsGround(box) ? undefined : this.drawnPicture(box, asScanned);
+    }
     const isTransparent = raw.FPDFPageObj_HasTransparency(object);
     if (type === pathType) {
-      const needsPicture = this.hasPattern(object, box, ofPieces) || this.hasMask(object, box) || this.isCutOff(object);
-      return needsPicture && !this.colorsGround(box) ? this.drawnPicture(box, asScanned) : undefined;
+      const isFrame = raw.FPDFPath_CountSegments(object) <= segmentsOfFrame;
+      const needsPicture =
+        this.hasPattern(object, box, ofPieces) || this.hasMask(object, box) || (!isFrame && this.isCutOff(object, box));
+      // Touched drawings go anyway, but frames stay, with what they show.
+      return needsPicture && (isFrame || !this.colorsGround(box)) ? this.drawnPicture(box, asScanned) : undefined;
     }
     if (type !== imageType) return undefined;
     const [least, most] = this.draw(box, asPlan, coverOf);
@@ -172,8 +178,10 @@ class PageSheet {
       this.unshare(object);
       return undefined;
     }
-    // What is hidden for now stays so.
-    if (isEven && most === 0) return undefined;
+    // What the page hides for now stays so. What only the picture itself says of that is lost, and it would come to light.
+    if (isEven && most === 0) {
+      return raw.FPDFPageObj_CountMarks(object) > 0 ? undefined : this.drawnPicture(box, asPlan);
+    }
     return least === 255 ? this.copyOf(object) : this.drawnPicture(box, this.densityOf(object));
   }
 
@@ -220,11 +228,9 @@ class PageSheet {
   }
 
   /** The engine would write what is left of a drawing without the clipping around it. */
-  private isCutOff(path: number): boolean {
+  private isCutOff(path: number, [left, bottom, right, top]: Box): boolean {
     const { raw } = this.pdfium;
-    if (raw.FPDFPath_CountSegments(path) <= segmentsOfFrame) return false;
     const clip = raw.FPDFPageObj_GetClipPath(path);
-    const [left, bottom, right, top] = this.boxOf(path);
     for (let index = raw.FPDFClipPath_CountPaths(clip) - 1; index >= 0; index--) {
       const count = raw.FPDFClipPath_CountPathSegments(clip, index);
       if (count > segmentsOfFrame) return true;

@@ -1,9 +1,16 @@
 import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import { markFromFile, movedInFile } from '../../annotations/fileForm';
+import { markForFile, markFromFile, movedInFile } from '../../annotations/fileForm';
 import { keepsFileLook, withRightFrame } from '../../annotations/fileLook';
 import { boxOf, transformMark } from '../../annotations/geometry';
-import { readCommand, withAttributes, writeElement, writeMarks, type XfdfElement } from '../../annotations/XfdfElement';
+import {
+  makeElement,
+  readCommand,
+  withAttributes,
+  writeElement,
+  writeMarks,
+  type XfdfElement,
+} from '../../annotations/XfdfElement';
 import type { Drawing, FileAnnotation, OpenedFile } from '../protocol';
 
 type Facts = Record<string, unknown>;
@@ -28,6 +35,11 @@ it.each<[string, Facts, string[]]>([
     ['interior-color="#FF0000"', 'width="1"'],
   ],
   ['a width stated the old way', { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] }, ['width="5"']],
+  [
+    'the hour of another country',
+    { Subtype: 'Square', M: look("D:20240102030405+07'00'"), CreationDate: look("D:20240102030405-01'30'") },
+    ['date="D:20240101200405Z"', 'creationdate="D:20240102043405Z"'],
+  ],
   ['no line at all', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
   ['a line without a colour', { Subtype: 'Square', IC: [0, 1, 0] }, ['color="#000000"', 'interior-color="#00FF00"']],
   ['the corners of a straight line', { Subtype: 'Ink', InkList: [[1, 1, 50, 99, 99, 1]] }, ['50,99;50,99']],
@@ -139,6 +151,14 @@ it.each<[string, Facts, string[]]>([
   expect(annotations).toHaveLength(1);
   const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
   for (const part of ['/AP', '/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+});
+
+it('tells other programs whose hours a mark names', async () => {
+  const { call, page } = await openWith({ Subtype: 'Square' });
+  const attributes = { name: 'own', rect: '10,10,50,50', date: 'D:20240102030405Z', creationdate: 'D:20240101030405Z' };
+  const written = { pageIndex: 0, annotation: markForFile(makeElement('square', attributes), page, 0) };
+  const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
+  for (const date of ['/M(D:20240102030405Z)', '/CreationDate(D:20240101030405Z)']) expect(saved).toContain(date);
 });
 
 it.each([

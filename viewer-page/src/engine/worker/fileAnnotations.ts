@@ -1,5 +1,5 @@
 import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
-import { writePdfDate } from '../../annotations/pdfDate';
+import { readPdfDate, writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
 import { boxFromEngine, boxToEngine } from '../engineSpace';
 import type { Drawing, FileAnnotation, ReplacedAnnotation, WrittenAnnotation } from '../protocol';
@@ -98,6 +98,18 @@ export class FileAnnotations {
     return names;
   }
 
+  /** The engine takes every hour for one of Greenwich. */
+  private datesOnPage(pageIndex: number) {
+    const dates = new Map<string, Pick<PdfAnnotationObject, 'modified' | 'created'>>();
+    forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+      const [modified, created] = ['M', 'CreationDate'].map((key) =>
+        readPdfDate(readEntry(this.pdfium, annotation, key)),
+      );
+      dates.set(this.names.of(annotation), { modified, created });
+    });
+    return dates;
+  }
+
   private hasMarks(pageIndex: number): boolean {
     let has = false;
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
@@ -116,11 +128,13 @@ export class FileAnnotations {
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
       const bare = this.namesWithoutPicture(index);
+      const dates = this.datesOnPage(index);
       this.readPens(keyOfPage(page), marks, bare);
       for (const annotation of marks) {
         const flags = this.hidden.get(keyOfPage(page))?.get(annotation.id);
         if (flags !== undefined) annotation.flags = flagsToNames(flags);
         const { id: name } = annotation;
+        Object.assign(annotation, dates.get(name));
         annotation.contents = this.longWords.of(keyOfPage(page), name) ?? annotation.contents;
         const isEndless = this.endless.has(name);
         const hasPicture = !isEndless && !bare.has(name);
@@ -262,7 +276,7 @@ export class FileAnnotations {
   }
 
   private move({ pageIndex, annotation }: WrittenAnnotation) {
-    const { id, rect, contents = '', modified } = annotation;
+    const { id, rect, contents = '' } = annotation;
     const page = this.file.pages[pageIndex];
     this.onPage(keyOfPage(page), (pagePtr) =>
       withNamed(this.pdfium, pagePtr, id, (pointer) => {
@@ -271,9 +285,20 @@ export class FileAnnotations {
         if (contents !== present) {
           writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));
         }
-        if (modified) writeEntry(this.pdfium, pointer, 'M', writePdfDate(modified));
       }),
     );
+  }
+
+  /** The engine doesn't write whose hours they are: other programs would take them for those of their own place. */
+  private writeDates(marks: WrittenAnnotation[], pageIndexes: number[]) {
+    const written = new Map(marks.map(({ annotation }) => [annotation.id, annotation]));
+    for (const pageIndex of pageIndexes) {
+      forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+        const { modified, created } = written.get(this.names.of(annotation)) ?? {};
+        if (modified) writeEntry(this.pdfium, annotation, 'M', writePdfDate(modified));
+        if (created) writeEntry(this.pdfium, annotation, 'CreationDate', writePdfDate(created));
+      });
+    }
   }
 
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
@@ -302,6 +327,7 @@ export class FileAnnotations {
     let bringBack = () => {};
     try {
       for (const mark of marks) mark.isMoved ? this.move(mark) : await this.write(mark);
+      this.writeDates(marks, pageIndexes);
       bringBack = this.ownPictures.drop();
       // Last: from here on the engine looks at no mark.
       this.setFlags((flags) => flags);

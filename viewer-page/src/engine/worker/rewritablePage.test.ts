@@ -1,4 +1,4 @@
-import { type PDFContext, PDFName } from '@cantoo/pdf-lib';
+import { type PDFContext, PDFDict, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { Drawing, OpenedFile, RedactedFile } from '../protocol';
 
@@ -79,6 +79,18 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       const facts = { PatternType: 1, PaintType: 1, TilingType: 1, BBox: [0, 0, 400, 400], XStep: 400, YStep: 400 };
       const Resources = { XObject: { P: context.register(photo(context)) } };
       return context.stream('400 0 0 400 0 0 cm /P Do', { ...facts, Resources });
+    },
+  },
+  'a hidden picture': {
+    kind: 'XObject',
+    content: '1 0 0 rg 0 0 100 400 re f 400 0 0 400 0 0 cm /X Do',
+    make: (context) => {
+      const layer = context.register(context.obj({ Type: 'OCG', Name: PDFString.of('Notes') }));
+      const layers = context.obj({ OCGs: [layer], D: { OFF: [layer] } });
+      context.lookup(context.trailerInfo.Root, PDFDict).set(PDFName.of('OCProperties'), layers);
+      const picture = photo(context);
+      picture.dict.set(PDFName.of('OC'), layer);
+      return picture;
     },
   },
   'a part of a drawing': {

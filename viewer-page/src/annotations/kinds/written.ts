@@ -10,12 +10,25 @@ import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { fillOf, readColor, statedFontSize, styleOf, textColorOf, withStyle } from '../markStyle';
 import { groundOf } from '../textBlock';
-import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
+import {
+  childNamed,
+  makeElement,
+  textOf,
+  withAttributes,
+  withChild,
+  writeElement,
+  type XfdfElement,
+} from '../XfdfElement';
 import type { MarkKind } from './MarkKind';
 import { penFromFile } from './pen';
 
 const textOfRichContent = (content: string) =>
   removeHTMLTag(content.replace(/<\/p>\s*(?=<p)|<br\s*\/?>/g, '\n')).trim();
+
+export function writeStyledText(text: string): string {
+  const paragraphs = text.split('\n').map((line) => makeElement('p', {}, line));
+  return writeElement(makeElement('body', { xmlns: 'http://www.w3.org/1999/xhtml' }, ...paragraphs));
+}
 
 const withContents = (element: XfdfElement, text: string) =>
   text ? withChild(element, 'contents', makeElement('contents', {}, text)) : element;

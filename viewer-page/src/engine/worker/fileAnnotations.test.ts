@@ -7,6 +7,7 @@ import {
   makeElement,
   readCommand,
   withAttributes,
+  withChild,
   writeElement,
   writeMarks,
   type XfdfElement,
@@ -142,7 +143,7 @@ it.each<[string, Facts, string[]]>([
   // As others get it.
   const command = writeMarks('modify', [transformMark(inFile, [1, 0, 0, 1, 20, -5])]);
   const moved = readCommand(command)?.marks[0] as XfdfElement;
-  const mark = { name, element: moved, inFile, hasForeignLook: true };
+  const mark = { name, element: moved, inFile, hasForeignLook: true, wordsInFile: annotation.contents };
   expect(keepsFileLook(moved, mark)).toBe(true);
   expect(keepsFileLook(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
   const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
@@ -151,6 +152,23 @@ it.each<[string, Facts, string[]]>([
   expect(annotations).toHaveLength(1);
   const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
   for (const part of ['/AP', '/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+});
+
+it("changes another program's note in both forms that the file has of its words", async () => {
+  const { call, page } = await openWith({
+    Subtype: 'Text',
+    Contents: look('Old'),
+    RC: look('<p>Old</p>'),
+    AP: { N: {} },
+  });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = markFromFile(name, annotation, page) as XfdfElement;
+  const element = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
+  const written = { pageIndex: 0, annotation: movedInFile({ name, element, inFile }, page, 0), isMoved: true };
+  const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
+  expect(saved).toContain('/Contents(New & true)');
+  expect(saved).toContain('<p>New &amp; true</p>');
+  expect(saved).not.toContain('Old');
 });
 
 it('tells other programs whose hours a mark names', async () => {

@@ -1,4 +1,5 @@
 import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import { writeStyledText } from '../../annotations/kinds/written';
 import { readPdfDate, writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
 import { boxFromEngine, boxToEngine } from '../engineSpace';
@@ -284,6 +285,10 @@ export class FileAnnotations {
         const present = this.longWords.of(keyOfPage(page), id) ?? readEntry(this.pdfium, pointer, 'Contents');
         if (contents !== present) {
           writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));
+          // Where there is a styled form of the words, other programs show that.
+          if (this.pdfium.raw.FPDFAnnot_HasKey(pointer, 'RC')) {
+            writeEntry(this.pdfium, pointer, 'RC', writeStyledText(contents));
+          }
         }
       }),
     );

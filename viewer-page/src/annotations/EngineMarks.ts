@@ -57,6 +57,8 @@ export class EngineMarks {
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
         isBeyondEngine: isEndless || element !== read || !canEngineWrite(text),
+        // Where its frame is stated wrong, it can't be measured from there.
+        isForeign: !isOwn(annotation) && !isEndless && element === read,
         hasForeignLook: hasPicture && !isOwn(annotation),
         wordsInFile: annotation.contents,
       });

@@ -59,9 +59,9 @@ describe('imported marks', () => {
   it('are still known as the file has them when they are deleted and brought back', () => {
     const { store, take } = start();
     const inFile = makeElement('freetext', { name: 's', page: '1' });
-    store.putFromFile(inFile, 2, { hasForeignLook: true });
+    store.putFromFile(inFile, 2, { isForeign: true });
     take([writeDeletion('s'), square('#111111')]);
-    expect(store.get('s')).toMatchObject({ inFile, hasForeignLook: true });
+    expect(store.get('s')).toMatchObject({ inFile, isForeign: true });
     expect(store.removedFromFile.size).toBe(0);
   });
 

@@ -13,7 +13,9 @@ export interface Mark {
   readonly inFile?: XfdfElement;
   /** The engine would leave out its letters, or all of it. */
   readonly isBeyondEngine?: boolean;
-  /** Another program drew the picture that the file has of it. */
+  /** Another program's, which the engine can move as it is. */
+  readonly isForeign?: boolean;
+  /** The file has a picture of it that another program drew. */
   readonly hasForeignLook?: boolean;
   /** As the file has them: the elements hold no more than a page can bear. */
   readonly wordsInFile?: string;
@@ -88,7 +90,7 @@ export class MarkStore {
   putFromFile(
     given: XfdfElement,
     pageKey: number,
-    facts: Pick<Mark, 'isBeyondEngine' | 'hasForeignLook' | 'wordsInFile'> = {},
+    facts: Pick<Mark, 'isBeyondEngine' | 'isForeign' | 'hasForeignLook' | 'wordsInFile'> = {},
   ) {
     const element = boundedMark(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
@@ -108,8 +110,8 @@ export class MarkStore {
   noteReplaced(name: string) {
     this.replacedInFile.add(name);
     const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];
-    if (removed) this.removedFromFile.set(name, { ...removed, hasForeignLook: false });
-    if (mark?.hasForeignLook) this.replace(name, mark, { ...mark, hasForeignLook: false });
+    if (removed) this.removedFromFile.set(name, { ...removed, isForeign: false });
+    if (mark?.isForeign) this.replace(name, mark, { ...mark, isForeign: false });
   }
 
   /** Gives a lifted mark that stayed as it was back to the engine. */

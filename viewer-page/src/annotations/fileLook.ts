@@ -41,11 +41,11 @@ const placesOfLook = (element: XfdfElement) => [
 const nearlyNothing = 0.05;
 
 /**
- * Whether another program's picture of the mark still suits it: since the file was opened, it was moved at the most. No
- * drawing of ours would do justice to its fonts, its styled words and its arrows.
+ * Whether another program's annotation still suits the mark: since the file was opened, it was moved at the most. No drawing
+ * of ours would do justice to its fonts, its styled words and its arrows.
  */
-export function keepsFileLook(element: XfdfElement, { inFile, hasForeignLook }: Mark): boolean {
-  if (!inFile || !hasForeignLook) return false;
+export function keepsFileLook(element: XfdfElement, { inFile, isForeign }: Mark): boolean {
+  if (!inFile || !isForeign) return false;
   if (styleOfLook(inFile) !== styleOfLook(element)) return false;
   const [from, to] = [boxOf(inFile), boxOf(element)];
   const before = placesOfLook(transformMark(inFile, [1, 0, 0, 1, to[0] - from[0], to[1] - from[1]]));

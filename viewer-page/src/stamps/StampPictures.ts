@@ -115,7 +115,8 @@ export class StampPictures {
   /** Another program's own picture of a mark that was only moved. */
   fileLook(element: XfdfElement): string | undefined {
     const mark = this.store.get(element.attributes.name);
-    if (!mark || isPictured(element) || element.name === 'text' || kindOf(element)?.isFixed) return undefined;
+    if (!mark?.hasForeignLook || isPictured(element) || element.name === 'text' || kindOf(element)?.isFixed)
+      return undefined;
     if (!keepsFileLook(element, mark)) return undefined;
     void this.takeFromFile(mark);
     return this.kept.get(mark.name);

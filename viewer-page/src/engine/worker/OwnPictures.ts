@@ -1,6 +1,6 @@
 import { PDF_FORM_FIELD_FLAG as Flag, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { indexOfPage } from './openFile';
-import { forEachAnnotation, type Pdfium, readFloats, withFloats, withMemory, withPage } from './pdfium';
+import { forEachAnnotation, type Pdfium, readFilled, withFloats, withPage } from './pdfium';
 
 /** The engine's mark on annotations that it made a picture for. */
 const ownPicture = 'PDFIUM_HasGeneratedAP';
@@ -29,13 +29,17 @@ export class OwnPictures {
     const { raw } = this.pdfium;
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
       if (raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalLook) return;
-      const number = raw.EPDFAnnot_GetObjectNumber(annotation);
-      withMemory(this.pdfium, 16, (pointer) => {
-        if (!number || !raw.FPDFAnnot_GetRect(annotation, pointer)) return;
-        this.frames.set(number, readFloats(this.pdfium, pointer, 4));
-      });
+      this.noteFrame(annotation);
       onNoted(annotation);
     });
+  }
+
+  /** As it is stated now. */
+  noteFrame(annotation: number) {
+    const { raw } = this.pdfium;
+    const number = raw.EPDFAnnot_GetObjectNumber(annotation);
+    const frame = readFilled(this.pdfium, 4, (pointer) => raw.FPDFAnnot_GetRect(annotation, pointer));
+    if (number && frame.length > 0) this.frames.set(number, frame);
   }
 
   /** Whether the engine decides how the annotation looks. */

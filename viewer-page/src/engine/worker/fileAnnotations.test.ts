@@ -136,14 +136,15 @@ it.each<[string, Facts, string[]]>([
     },
     ['/InkList [ [ 130 105 170 135 210 105 ] [ 140 115 150 115 ] ]'],
   ],
+  ['text that has none', { Subtype: 'FreeText', DA: look('1 0 0 rg /Own 12 Tf'), AP: undefined }, ['/Own 12 Tf']],
 ])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
-  const { call, page } = await openWith({ ...facts, C: [0, 0, 1], AP: { N: {} } });
+  const { call, page } = await openWith({ C: [0, 0, 1], AP: { N: {} }, ...facts });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = markFromFile(name, annotation, page) as XfdfElement;
   // As others get it.
   const command = writeMarks('modify', [transformMark(inFile, [1, 0, 0, 1, 20, -5])]);
   const moved = readCommand(command)?.marks[0] as XfdfElement;
-  const mark = { name, element: moved, inFile, hasForeignLook: true, wordsInFile: annotation.contents };
+  const mark = { name, element: moved, inFile, isForeign: true, wordsInFile: annotation.contents };
   expect(keepsFileLook(moved, mark)).toBe(true);
   expect(keepsFileLook(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
   const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
@@ -151,7 +152,8 @@ it.each<[string, Facts, string[]]>([
   const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
   expect(annotations).toHaveLength(1);
   const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
-  for (const part of ['/AP', '/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+  for (const part of ['/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+  expect(text.includes('/AP')).toBe(!('AP' in facts));
 });
 
 it("changes another program's note in both forms that the file has of its words", async () => {

@@ -282,6 +282,7 @@ export class FileAnnotations {
     this.onPage(keyOfPage(page), (pagePtr) =>
       withNamed(this.pdfium, pagePtr, id, (pointer) => {
         moveAnnotation(this.pdfium, pointer, boxFromEngine(factsOf(page), rect));
+        if (this.ownPictures.isFor(pointer)) this.ownPictures.noteFrame(pointer);
         const present = this.longWords.of(keyOfPage(page), id) ?? readEntry(this.pdfium, pointer, 'Contents');
         if (contents !== present) {
           writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));

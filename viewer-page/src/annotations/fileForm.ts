@@ -68,6 +68,8 @@ const flagNames: Record<string, PdfAnnotationFlagName> = {
   lockedcontents: 'lockedContents',
 };
 
+const flagsForFile = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? []);
+
 /**
  * The annotation that other programs will see. A mark that they don't know becomes the nearest thing they do, and one
  * that the engine can't write becomes a picture.
@@ -95,7 +97,7 @@ export function markForFile(
     contents: textOf(childNamed(element, 'contents')),
     modified,
     created: readPdfDate(attributes.creationdate),
-    flags: ['print' as const, ...[...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? [])],
+    flags: ['print' as const, ...flagsForFile(element)],
     inReplyToId: attributes.inreplyto,
     custom: { tavix } satisfies OwnData,
     ...kind?.forFile(element, page),
@@ -115,5 +117,6 @@ export const movedInFile = (mark: Mark, page: PageFacts, pageIndex: number) =>
     pageIndex,
     rect: boxToEngine(page, boxOf(mark.element)),
     contents: wordsForFile(mark),
+    flags: flagsForFile(mark.element),
     modified: readPdfDate(mark.element.attributes.date),
   }) as PdfAnnotationObject;

@@ -3,7 +3,7 @@ import { boxOf, pointsOfLines, quadsOf, transformMark, writeBox } from './geomet
 import type { Mark } from './MarkStore';
 import { kindOf } from './markKinds';
 import { styleOf } from './markStyle';
-import { childNamed, flagsOf, textOf, withAttributes, type XfdfElement } from './XfdfElement';
+import { childNamed, textOf, withAttributes, type XfdfElement } from './XfdfElement';
 
 const lookAttributes = [
   'color',
@@ -27,7 +27,6 @@ const styleOfLook = (element: XfdfElement) =>
   JSON.stringify([
     element.name,
     lookAttributes.map((name) => element.attributes[name]),
-    [...flagsOf(element)].sort(),
     element.name === 'freetext' &&
       ['contents', 'defaultstyle', 'defaultappearance'].map((name) => textOf(childNamed(element, name))),
   ]);

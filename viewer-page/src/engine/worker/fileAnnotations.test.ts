@@ -8,6 +8,7 @@ import {
   readCommand,
   withAttributes,
   withChild,
+  withFlag,
   writeElement,
   writeMarks,
   type XfdfElement,
@@ -156,7 +157,7 @@ it.each<[string, Facts, string[]]>([
   expect(text.includes('/AP')).toBe(!('AP' in facts));
 });
 
-it("changes another program's note in both forms that the file has of its words", async () => {
+it("changes another program's note in both forms that the file has of its words, and hides it when it is done with", async () => {
   const { call, page } = await openWith({
     Subtype: 'Text',
     Contents: look('Old'),
@@ -165,11 +166,11 @@ it("changes another program's note in both forms that the file has of its words"
   });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = markFromFile(name, annotation, page) as XfdfElement;
-  const element = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
+  const rewritten = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
+  const element = withFlag(rewritten, 'hidden', true);
   const written = { pageIndex: 0, annotation: movedInFile({ name, element, inFile }, page, 0), isMoved: true };
   const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
-  expect(saved).toContain('/Contents(New & true)');
-  expect(saved).toContain('<p>New &amp; true</p>');
+  for (const part of ['/Contents(New & true)', '<p>New &amp; true</p>', '/F 6']) expect(saved).toContain(part);
   expect(saved).not.toContain('Old');
 });
 

@@ -1,4 +1,10 @@
-import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import {
+  flagsToNames,
+  namesToFlags,
+  type PdfAnnotationObject,
+  PdfAnnotationSubtype,
+  type PdfDocumentObject,
+} from '@embedpdf/models';
 import { writeStyledText } from '../../annotations/kinds/written';
 import { readPdfDate, writePdfDate } from '../../annotations/pdfDate';
 import type { Box } from '../../view/pageSpace';
@@ -277,8 +283,10 @@ export class FileAnnotations {
   }
 
   private move({ pageIndex, annotation }: WrittenAnnotation) {
-    const { id, rect, contents = '' } = annotation;
+    const { id, rect, contents = '', flags = [] } = annotation;
     const page = this.file.pages[pageIndex];
+    this.hide(keyOfPage(page), [id]);
+    this.hidden.get(keyOfPage(page))?.set(id, namesToFlags(flags));
     this.onPage(keyOfPage(page), (pagePtr) =>
       withNamed(this.pdfium, pagePtr, id, (pointer) => {
         moveAnnotation(this.pdfium, pointer, boxFromEngine(factsOf(page), rect));

@@ -153,6 +153,34 @@ test("another program's mark is in every saved file with all its words, also whe
   expect(await savedAfter(asInFile)).toBe(true);
 });
 
+test('a mark that was moved away from what is blacked out stays, also when the engine starts again', async ({
+  viewer,
+}) => {
+  test.slow();
+  const bytes = await makeFile(1, (file) => {
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(redSquare)));
+  });
+  await viewer.open(bytes);
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  await viewer.call('importAnnotationCommand', [asInFile.replace('100,200,180,260', '250,30,330,90')], false);
+  await viewer.chooseToolbar('Tools', 'Redact');
+  await viewer.press('Redact area');
+  await viewer.drag(1, [110, 250], [170, 290]);
+  await viewer.call('applyRedaction');
+  const places = async () => {
+    const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
+    return annotations?.asArray().map((_, at) => String(annotations.lookup(at, PDFDict).get(PDFName.of('Rect'))));
+  };
+  expect(await places()).toEqual(['[ 250 30 330 90 ]']);
+  await viewer.page.workers()[0].evaluate(() => {
+    setTimeout(() => {
+      throw new Error('out of memory');
+    });
+  });
+  await viewer.event('onLogCrashEvents');
+  expect(await places()).toEqual(['[ 250 30 330 90 ]']);
+});
+
 test('marks that the engine would draw for ever are seen, and their document can be marked and saved', async ({
   viewer,
 }) => {

@@ -94,7 +94,10 @@ export class EngineMarks {
 
   /** Tells an engine that started anew what it isn't to draw. */
   async restore() {
-    await this.engine.readAnnotations();
+    const present = new Set((await this.engine.readAnnotations()).map(({ name }) => name));
+    // Moved away from what was blacked out afterwards, they were still there when the new engine did that again.
+    for (const mark of this.store.all())
+      if (mark.isForeign && !present.has(mark.name)) this.store.noteReplaced(mark.name);
     const hidden = new Map<number, string[]>();
     const hide = (pageKey: number | undefined, name: string) => {
       if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
@@ -122,6 +125,7 @@ export class EngineMarks {
 
   /** What stands in the saved file without the marks that are `gone`, and the annotations of the opened file that it replaces. */
   async collect(gone: ReadonlySet<string> = new Set()) {
+    await this.engine.ready();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],

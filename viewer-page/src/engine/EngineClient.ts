@@ -143,6 +143,12 @@ export class EngineClient {
     });
   }
 
+  /** A new engine has the open file again by then, and the pages and marks are those that it knows. */
+  async ready() {
+    if (!this.started) this.begin();
+    await this.restored;
+  }
+
   private async call<Name extends keyof EngineMethods>(
     method: Name,
     parameters: Parameters<EngineMethods[Name]>,

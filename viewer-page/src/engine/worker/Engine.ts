@@ -235,6 +235,8 @@ export class Engine {
       const before = this.redacted;
       const { isChanged } = this.form;
       try {
+        // Some marks lay under the black when the file was opened, but no longer do.
+        this.annotations.move(marks);
         const { words, emptied } = await this.blackOut(areas);
         const bytes = await this.methods.saveFile(marks, replaced);
         await this.checkRedacted(areas, words, bytes);

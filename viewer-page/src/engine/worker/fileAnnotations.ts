@@ -282,7 +282,12 @@ export class FileAnnotations {
     }
   }
 
-  private move({ pageIndex, annotation }: WrittenAnnotation) {
+  /** Those that the file has, and that lie elsewhere now. */
+  move(marks: WrittenAnnotation[]) {
+    for (const mark of marks) if (mark.isMoved) this.moveOne(mark);
+  }
+
+  private moveOne({ pageIndex, annotation }: WrittenAnnotation) {
     const { id, rect, contents = '', flags = [] } = annotation;
     const page = this.file.pages[pageIndex];
     this.hide(keyOfPage(page), [id]);
@@ -340,7 +345,8 @@ export class FileAnnotations {
     const withWords = new Set(pageIndexes.map((index) => keyOfPage(this.file.pages[index])));
     let bringBack = () => {};
     try {
-      for (const mark of marks) mark.isMoved ? this.move(mark) : await this.write(mark);
+      this.move(marks);
+      for (const mark of marks) if (!mark.isMoved) await this.write(mark);
       this.writeDates(marks, pageIndexes);
       bringBack = this.ownPictures.drop();
       // Last: from here on the engine looks at no mark.

@@ -8,6 +8,15 @@ import { startAs } from './signIn';
 const field = (page: Page) =>
   page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
 
+/** As phones' keyboards do with every word until it is followed by something else. */
+async function compose(page: Page, word: string) {
+  const keyboard = await page.context().newCDPSession(page);
+  for (let end = 1; end <= word.length; end += 1) {
+    const text = word.slice(0, end);
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end });
+  }
+}
+
 async function placeNote(document: DocumentSteps, x: number, y: number) {
   await document.chooseTool('Comment');
   await document.page.mouse.click(x, y);
@@ -42,21 +51,27 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
 
   await placeNote(mine, 180, 560);
   await expect(page.getByRole('button', { name: 'Comment', exact: true })).toBeDisabled();
-  await page.keyboard.type('Hi @');
+  await compose(page, 'Hi');
+  await expect(page.getByRole('button', { name: 'Comment', exact: true })).toBeEnabled();
+  await page.keyboard.insertText('Hi');
+  await page.keyboard.type(' @');
+  await compose(page, 'lind');
+  await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
   await page.getByRole('button', { name: 'Mention Maya Lindqvist' }).click();
   await page.keyboard.type('and @dan');
-  await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
-  await page.keyboard.press('ArrowDown');
-  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Mention Daniel Okafor' })).toBeVisible();
+  // Faster than the app can answer.
+  await Promise.all(['ArrowDown', 'Enter', ...'so <b>'].map((key) => page.keyboard.press(key)));
   await page.getByRole('button', { name: 'Bold' }).click();
-  await page.keyboard.type('<b>look');
+  await compose(page, 'look');
   await page.getByRole('button', { name: 'Comment', exact: true }).click();
 
   await expect.poll(() => countMarks(theirs)).toBe(count + 1);
   const [change, ...more] = (await arrived('socket')).filter(({ name }) => name === 'annotationChanged');
   expect(more).toEqual([]);
-  expect((change.input as { comment: object }).comment).toMatchObject({
-    content: 'Hi @maya.lindqvist@fernhill.example and @daniel.okafor@harborpine.example <b>look',
+  expect(change.input).toMatchObject({
+    comment: { content: 'Hi @maya.lindqvist@fernhill.example and @daniel.okafor@harborpine.example so <b>look' },
+    xfdf: expect.stringContaining('&lt;strong&gt;look&lt;/strong&gt;'),
   });
   const mentions = (await arrived('mail')).filter(({ name }) => name.includes('mentioned you'));
   expect(mentions.map(({ user }) => user)).toEqual([maya, daniel]);

@@ -1,5 +1,6 @@
-import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { keepFocus } from '@/platform/keepFocus';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { placePopover } from '@/ui/components/placePopover';
@@ -40,32 +41,16 @@ const Person = ({ name, email, avatarRemoteId, isChosen, onPress }: PersonProps)
 );
 
 /** The cursor stays in the text: its arrow keys choose among the people, and Enter takes the chosen one. */
-function useChoiceByKeys(
-  editor: RefObject<Editor | null>,
-  people: MentionCandidate[],
-  onPick: (email: string) => void,
-  onClose: () => void,
-) {
-  const [choice, setChoice] = useState({ people, index: -1 });
-  const chosen = choice.people === people ? choice.index : -1;
-  const press = useEffectEvent((key: string) => {
-    if (key === 'Escape') {
-      onClose();
-      return;
-    }
-    const next = key === 'ArrowDown' ? chosen + 1 : Math.max(chosen, 0) - 1;
-    if (key !== 'Enter') setChoice({ people, index: (next + people.length) % people.length });
-    else if (people[chosen]) onPick(people[chosen].email);
-  });
-
+function useChoiceByKeys(editor: RefObject<Editor | null>, people: MentionCandidate[]) {
+  const [chosen, setChosen] = useState(-1);
+  useEffect(() => editor.current?.on('choice-change', ({ index }) => setChosen(index)), [editor]);
   useEffect(() => {
     const text = editor.current;
-    void text?.call('offerChoice', people.length > 0);
-    const stop = text?.on('choice-key', ({ key }) => press(key));
-    return () => {
-      stop?.();
-      void text?.call('offerChoice', false);
-    };
+    void text?.call(
+      'offerPeople',
+      people.map(({ email }) => email),
+    );
+    return () => void text?.call('offerPeople', []);
   }, [editor, people]);
   return chosen;
 }
@@ -84,7 +69,7 @@ interface MentionPopupProps {
 /** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
 export function MentionPopupComment({ field, editor, filter, found, onPick, onClose }: MentionPopupProps) {
   const { people, isSearching } = useMentionSearch(filter, found);
-  const chosen = useChoiceByKeys(editor, people, onPick, onClose);
+  const chosen = useChoiceByKeys(editor, people);
   const list = useRef<ScrollView>(null);
   useEffect(() => {
     if (chosen >= 0) list.current?.scrollTo({ y: (chosen - SHOWN_ENTRIES + 1) * ENTRY_HEIGHT, animated: false });
@@ -98,7 +83,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
   return (
     <Layer>
       <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
-      <View style={[styles.box, size, { left, top }]}>
+      <View {...keepFocus} style={[styles.box, size, { left, top }]}>
         <ScrollView ref={list} keyboardShouldPersistTaps="handled">
           {people.map((person, index) => (
             <Person key={person._id} {...person} isChosen={index === chosen} onPress={() => onPick(person.email)} />

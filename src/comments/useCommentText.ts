@@ -4,28 +4,14 @@ import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import type { MentionCandidate } from './commentsApi';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
-import { findTypedMention, type TypedMention } from './mentionTyping';
-
-const defaultFormatEmail = { bold: false, italic: false, underline: false };
 
 /** The text of a comment while it is written, with people offered for mentions. */
 export function useCommentText(initial = '') {
   const [comment, setComment] = useState(initial);
-  const [mention, setMention] = useState<TypedMention & { filter: string }>();
+  const [{ mention }, setMention] = useState<EditorEvents['mention-change']>({});
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
   const found = useRef<MentionCandidate[]>(undefined);
-
-  const writeMention = (email: string) => {
-    setMention(undefined);
-    if (!mention) return;
-    const { start, cursor } = mention;
-    const text = `@${email} `;
-    void editor.current?.call('deleteText', start, cursor - start);
-    void editor.current?.call('insertText', start, text, defaultFormatEmail);
-    // The tap on the person took the cursor out of the text.
-    void editor.current?.call('setSelection', start + text.length, 0);
-  };
 
   return {
     comment,
@@ -39,13 +25,7 @@ export function useCommentText(initial = '') {
       editor,
       value: initial,
       onHtmlChange: ({ html }: EditorEvents['html-change']) => setComment(html),
-      onTextChange(change: EditorEvents['text-change']) {
-        if (change.source !== 'user') return;
-        setMention((typed) => {
-          const found = findTypedMention(change, typed);
-          return found && { ...found, filter: change.text.slice(found.start + 1, found.cursor).trim() };
-        });
-      },
+      onMentionChange: setMention,
     },
     /** For the popup; nothing while no mention is typed. */
     mention: mention && {
@@ -53,8 +33,15 @@ export function useCommentText(initial = '') {
       editor,
       filter: mention.filter,
       found,
-      onPick: writeMention,
-      onClose: () => setMention(undefined),
+      // Neither waits for the editor's answer: a second tap would write once more.
+      onPick(address: string) {
+        setMention({});
+        void editor.current?.call('writeMention', address, mention);
+      },
+      onClose() {
+        setMention({});
+        void editor.current?.call('leaveMention');
+      },
     },
   };
 }

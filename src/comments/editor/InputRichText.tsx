@@ -6,7 +6,7 @@ import { scaleHeight } from '@/ui/theme/metrics';
 import { type Editor, QuillEditor, type QuillEditorProps } from './QuillEditor';
 import { QuillToolbar } from './QuillToolbar';
 
-interface InputRichTextProps extends Pick<QuillEditorProps, 'value' | 'onTextChange' | 'onHtmlChange'> {
+interface InputRichTextProps extends Pick<QuillEditorProps, 'value' | 'onHtmlChange' | 'onMentionChange'> {
   /** Filled with the editor, for whoever reads or changes its text. */
   editor: RefObject<Editor | null>;
   /** Drawn as the place where one writes. */

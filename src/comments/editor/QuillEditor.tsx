@@ -14,13 +14,13 @@ export interface QuillEditorProps extends EditorLook {
   /** What stands in it at first. Should its page load anew, what was typed last. */
   value?: string;
   autoFocus?: boolean;
-  onTextChange?: (change: EditorEvents['text-change']) => void;
   onHtmlChange?: (change: EditorEvents['html-change']) => void;
+  onMentionChange?: (change: EditorEvents['mention-change']) => void;
   ref?: Ref<Editor>;
 }
 
 /** Rich text, edited in a page of its own. */
-export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref, ...look }: QuillEditorProps) {
+export function QuillEditor({ value, autoFocus, onHtmlChange, onMentionChange, ref, ...look }: QuillEditorProps) {
   const frame = useRef<HtmlFrameHandle>(null);
   const [html, setHtml] = useState<string>();
   const create = useEffectEvent((parts: PageParts) => setHtml(createHtml(look, parts)));
@@ -43,15 +43,15 @@ export function QuillEditor({ value, autoFocus, onTextChange, onHtmlChange, ref,
   // A browser loads the page anew when its place in a list changes, a phone when it has run out of memory.
   const lastHtml = useRef<string>(undefined);
   const isTypedIn = useRef(autoFocus);
-  const hearText = useEffectEvent((change: EditorEvents['text-change']) => onTextChange?.(change));
   const hearHtml = useEffectEvent((change: EditorEvents['html-change']) => onHtmlChange?.(change));
+  const hearMention = useEffectEvent((change: EditorEvents['mention-change']) => onMentionChange?.(change));
   useEffect(() => {
     const stops = [
-      bridge.on('text-change', (change) => hearText(change)),
       bridge.on('html-change', (change) => {
         lastHtml.current = change.html;
         hearHtml(change);
       }),
+      bridge.on('mention-change', (change) => hearMention(change)),
       bridge.on('focus', () => {
         isTypedIn.current = true;
       }),

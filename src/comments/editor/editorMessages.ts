@@ -5,8 +5,13 @@ export interface ChangeStep {
   delete?: number;
   attributes?: TextFormats;
 }
-interface TextChange {
+export interface TextChange {
   ops: ChangeStep[];
+}
+/** From one place in the text to another. */
+export interface TextSpan {
+  start: number;
+  end: number;
 }
 interface TextRange {
   index: number;
@@ -16,8 +21,6 @@ export type TextFormats = Record<string, unknown>;
 
 /** What the page tells by itself. */
 export interface EditorEvents {
-  /** `source` is "user" for what was typed; `text` is the whole text after the change. */
-  'text-change': { delta: TextChange; source: string; text: string };
   'html-change': { html: string };
   /** Those in force where the cursor stands. */
   'format-change': { formats: TextFormats };
@@ -26,8 +29,10 @@ export interface EditorEvents {
   blur: undefined;
   /** The key was pressed while nothing is offered. */
   escape: undefined;
-  /** Was pressed to choose or to take something of what is offered, or to leave it. */
-  'choice-key': { key: string };
+  /** From its at sign to the cursor, with the letters by which people are searched; nothing once it is written or left. */
+  'mention-change': { mention?: TextSpan & { filter: string } };
+  /** The place in what is offered; -1 for none. */
+  'choice-change': { index: number };
 }
 export type EditorEventName = keyof EditorEvents;
 
@@ -39,8 +44,10 @@ export interface EditorOperations {
   enable(value?: boolean): Promise<void>;
   update(): Promise<void>;
 
-  /** Something is offered beside the text: the arrow keys choose there, and Enter then takes what they chose. */
-  offerChoice(isOffered: boolean): Promise<void>;
+  /** The people beside a mention that is typed, by address: the arrow keys choose there, and Enter takes the chosen one. */
+  offerPeople(addresses: string[]): Promise<void>;
+  writeMention(address: string, typed: TextSpan): Promise<void>;
+  leaveMention(): Promise<void>;
 
   getText(index?: number, length?: number): Promise<string>;
   getHtml(): Promise<string>;

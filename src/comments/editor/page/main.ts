@@ -1,10 +1,11 @@
-import Quill from 'quill/core';
+import Quill, { Delta } from 'quill/core';
 import Bold from 'quill/formats/bold';
 import Italic from 'quill/formats/italic';
 import List from 'quill/formats/list';
 import Strike from 'quill/formats/strike';
 import Underline from 'quill/formats/underline';
-import type { ChangeStep, EditorCommand, EditorMessage } from '../editorMessages';
+import type { EditorCommand, EditorMessage, TextChange, TextSpan } from '../editorMessages';
+import { MentionInput } from './MentionInput';
 
 // Everything else that is typed, pasted or stored loses its markup here: links and pictures become text or nothing.
 Quill.register({
@@ -33,39 +34,6 @@ function tell(message: EditorMessage) {
   else window.parent.postMessage(text, '*');
 }
 
-let choice: 'none' | 'offered' | 'begun' = 'none';
-
-const choiceKey = (key: string) => ({
-  key,
-  handler() {
-    const isMeant = key === 'Enter' ? choice === 'begun' : choice !== 'none';
-    if (isMeant) {
-      choice = 'begun';
-      tell({ type: 'choice-key', data: { key } });
-    }
-    return !isMeant;
-  },
-});
-
-const escapeKey = {
-  key: 'Escape',
-  handler() {
-    if (choice === 'none') tell({ type: 'escape', data: undefined });
-    else tell({ type: 'choice-key', data: { key: 'Escape' } });
-  },
-};
-
-const keyboard = {
-  bindings: {
-    escape: escapeKey,
-    // Without the editor's own, Tab leads to the next control instead of writing a tab.
-    tab: { key: 'Tab', handler: () => true },
-    up: choiceKey('ArrowUp'),
-    down: choiceKey('ArrowDown'),
-    enter: choiceKey('Enter'),
-  },
-};
-
 function followFormats(quill: Quill) {
   let told = '';
   return () => {
@@ -79,20 +47,66 @@ function followFormats(quill: Quill) {
 }
 
 window.startEditor = (element, { placeholder }) => {
-  const quill = new Quill(element, { placeholder, modules: { keyboard } });
+  const mentions = new MentionInput(tell, ({ start, end }, text) => {
+    // The keyboard would go on with the word that it composes, over what is written here.
+    if (quill.composition.isComposing) {
+      quill.blur();
+      quill.focus();
+    }
+    // In one step, which takes the cursor along, and whatever was typed since.
+    quill.updateContents(
+      new Delta()
+        .retain(start)
+        .insert(text)
+        .delete(end - start),
+    );
+    quill.scrollSelectionIntoView();
+  });
+  const mentionKey = (key: string) => ({ key, handler: () => !mentions.press(key) });
+  const bindings = {
+    escape: {
+      key: 'Escape',
+      handler() {
+        if (!mentions.press('Escape')) tell({ type: 'escape', data: undefined });
+      },
+    },
+    // Without the editor's own, Tab leads to the next control instead of writing a tab.
+    tab: { key: 'Tab', handler: () => true },
+    up: mentionKey('ArrowUp'),
+    down: mentionKey('ArrowDown'),
+    enter: mentionKey('Enter'),
+  };
+  const quill = new Quill(element, { placeholder, modules: { keyboard: { bindings } } });
   const { root } = quill;
   root.setAttribute('role', 'textbox');
   root.setAttribute('aria-multiline', 'true');
   root.setAttribute('aria-label', placeholder);
 
-  // Where a format has just been chosen, the cursor stands on a character without width.
-  const getHtml = () => root.innerHTML.replaceAll('\uFEFF', '');
+  // Where a format has just been chosen, the cursor stands on a character without width, in an element of its own.
+  const getHtml = () => root.innerHTML.replaceAll('\uFEFF', '').replace(/<span class="ql-cursor">(.*?)<\/span>/, '$1');
+  let toldHtml = '';
+  const tellHtml = () => {
+    const html = getHtml();
+    if (html !== toldHtml) tell({ type: 'html-change', data: { html } });
+    toldHtml = html;
+  };
   const tellFormats = followFormats(quill);
   quill.on('text-change', (delta, _earlier, source) => {
-    tell({ type: 'text-change', data: { delta: { ops: delta.ops as ChangeStep[] }, source, text: quill.getText() } });
-    tell({ type: 'html-change', data: { html: getHtml() } });
+    tellHtml();
+    if (source === 'user') mentions.hear({ delta: delta as TextChange, text: quill.getText() });
     tellFormats();
   });
+  // Phones' keyboards compose every word, and the editor itself notices only whole ones. What it does then could disturb
+  // the keyboard, so it is told of parts only where people are searched by them.
+  root.addEventListener('input', () =>
+    queueMicrotask(() => {
+      if (!quill.composition.isComposing) return;
+      tellHtml();
+      if (!mentions.isTyped) return;
+      quill.scroll.batchEnd();
+      quill.scroll.batchStart();
+    }),
+  );
   quill.on('selection-change', (range, earlier) => {
     tell({ type: 'selection-change', data: { range } });
     if (!range || !earlier) tell({ type: range ? 'focus' : 'blur', data: undefined });
@@ -101,13 +115,17 @@ window.startEditor = (element, { placeholder }) => {
 
   const own: Record<string, (...given: never[]) => unknown> = {
     getHtml,
-    offerChoice: (isOffered: boolean) => {
-      choice = isOffered ? 'offered' : 'none';
-    },
+    offerPeople: (addresses: string[]) => mentions.offer(addresses),
+    writeMention: (address: string, typed: TextSpan) => mentions.write(address, typed),
+    leaveMention: () => mentions.leave(),
     setPlaceholder: (text: string) => {
       root.dataset.placeholder = text;
     },
-    dangerouslyPasteHTML: (index: number, html: string) => quill.clipboard.dangerouslyPasteHTML(index, html),
+    dangerouslyPasteHTML(index: number, html: string) {
+      // What was typed here keeps all its blanks. With line ends it is markup of others, whose blanks mean nothing.
+      const text = html.includes('\n') ? html : `<pre>${html}</pre>`;
+      quill.clipboard.dangerouslyPasteHTML(index, text);
+    },
   };
   const operations = quill as unknown as typeof own;
 

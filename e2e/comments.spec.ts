@@ -130,8 +130,6 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await commenter.getByRole('button', { name: 'Add a reply' }).click();
   await expect(field(commenter)).toBeFocused();
   await commenter.keyboard.type('What if');
-  // The panel closes here without the movement that gives the last keys time to arrive.
-  await commenter.waitForTimeout(500);
   await commenter.mouse.click(100, 500);
   await openHalfWritten();
   await expect(field(commenter)).toHaveText('What if');

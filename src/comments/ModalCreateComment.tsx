@@ -8,7 +8,7 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { InputRichText } from './editor/InputRichText';
 import { MentionPopupComment } from './MentionPopupComment';
-import { useCommentText } from './useCommentText';
+import { hasWords, useCommentText } from './useCommentText';
 import { useCreateComment } from './useCreateComment';
 import { useInterruption } from './useInterruption';
 
@@ -22,7 +22,7 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
   const [isVisible, setIsVisible] = useState(false);
   const [isSending, setIsSending] = useState(false);
   const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
-  const { comment, isEmpty, begin, read, field, input, mention } = useCommentText(written);
+  const { isEmpty, begin, latest, read, field, input, mention } = useCommentText(written);
   const close = () => setIsVisible(false);
 
   const open = useEffectEvent(() => {
@@ -34,8 +34,8 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
   useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);
 
   useInterruption(() => {
-    if (isVisible && !isEmpty) keepComment(comment);
-  });
+    if (isVisible && hasWords(latest())) keepComment(latest());
+  }, read);
 
   const send = async () => {
     setIsSending(true);
@@ -57,7 +57,7 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
         accessibilityLabel="New comment"
         onModalHide={() => begin()}
         // Words that are written already go only with "Cancel".
-        onEscape={isEmpty ? cancel : undefined}
+        onEscape={() => hasWords(latest()) || cancel()}
       >
         <ContainerModal stylesWrapper={styles.card}>
           <View style={styles.author}>

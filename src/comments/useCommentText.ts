@@ -5,26 +5,36 @@ import type { MentionCandidate } from './commentsApi';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
 
+export const hasWords = (comment: string) => removeHTMLTag(comment).trim() !== '';
+
 /** The text of a comment while it is written, with people offered for mentions. */
 export function useCommentText(initial = '') {
   const [comment, setComment] = useState(initial);
+  const told = useRef(initial);
   const [{ mention }, setMention] = useState<EditorEvents['mention-change']>({});
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
   const found = useRef<MentionCandidate[]>(undefined);
 
+  const hear = (text: string) => {
+    told.current = text;
+    setComment(text);
+  };
+
   return {
     comment,
-    isEmpty: !removeHTMLTag(comment).trim(),
-    begin: (text = '') => setComment(text),
+    isEmpty: !hasWords(comment),
+    begin: (text = '') => hear(text),
+    /** What the editor has told, though it may not be drawn yet. */
+    latest: () => told.current,
     /** With what the editor has yet to tell, such as a person chosen just now. */
-    read: async () => (await editor.current?.call('getHtml')) ?? comment,
+    read: async () => (await editor.current?.call('getHtml')) ?? told.current,
     /** For the view around the input: people are offered beside it. */
     field,
     input: {
       editor,
       value: initial,
-      onHtmlChange: ({ html }: EditorEvents['html-change']) => setComment(html),
+      onHtmlChange: ({ html }: EditorEvents['html-change']) => hear(html),
       onMentionChange: setMention,
     },
     /** For the popup; nothing while no mention is typed. */

@@ -1,12 +1,21 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { beforeSignOut } from '@/state/authentication/beforeSignOut';
 
-/** Runs when a reload of the document, or the end of the session, takes a text away that is being written. */
-export function useInterruption(keep: () => void) {
+/**
+ * Runs when a reload of the document, or the end of the session, takes a text away that is being written. The session
+ * waits until the editor is heard out.
+ */
+export function useInterruption(keep: () => void, hearOut: () => unknown) {
   const interrupt = useEffectEvent(keep);
+  const hear = useEffectEvent(hearOut);
   // The text's own layer goes after this.
   useLayoutEffect(() => {
-    const stop = beforeSignOut(() => interrupt());
+    const stop = beforeSignOut(async () => {
+      // At once too: an editor that has broken down tells nothing more.
+      interrupt();
+      await hear();
+      interrupt();
+    });
     return () => {
       stop();
       interrupt();

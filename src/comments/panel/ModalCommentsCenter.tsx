@@ -10,7 +10,7 @@ import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { plainComment } from '../commentMarkup';
-import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
+import { unfinishedReplies } from '../unfinishedComment';
 import { useInterruption } from '../useInterruption';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
 import { PageListCenter } from './PageListCenter';
@@ -19,11 +19,12 @@ import { PanelSheet } from './PanelSheet';
 import { type AskedThread, ModalCommentMode } from './panelModes';
 import { ReplyCommentListCenter } from './ReplyCommentListCenter';
 import { hasPlaceFor, useThreadsPanel } from './useThreadsPanel';
+import { keepLastWords, type WrittenReply } from './writtenReply';
 
 interface PanelProps {
   asked: AskedThread;
-  /** Filled with what is being written. */
-  written: RefObject<UnfinishedReply | undefined>;
+  /** Filled while a reply is written. */
+  written: RefObject<WrittenReply | null>;
   close: () => void;
 }
 
@@ -91,6 +92,8 @@ function TabletPanel({ asked, written, close }: PanelProps) {
 
 /** For what was being written in a thread that somebody has deleted meanwhile. */
 function offerHomelessReplies(documentId: string) {
+  // Left meanwhile, with all its threads.
+  if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
   const homeless = unfinishedReplies
@@ -108,16 +111,20 @@ export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; clo
   const [latest, setLatest] = useState(asked);
   if (asked && asked !== latest) setLatest(asked);
 
-  const written = useRef<UnfinishedReply>(undefined);
+  const written = useRef<WrittenReply>(null);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
-  useInterruption(() => {
-    if (asked && written.current) unfinishedReplies.add(documentId, { ...written.current, isInterrupted: true });
-  });
+  useInterruption(
+    () => {
+      if (asked) written.current?.keep(true);
+    },
+    () => written.current?.hearOut(),
+  );
   const isOpen = !!asked;
   useEffect(() => {
     if (isOpen) offerHomelessReplies(documentId);
   }, [isOpen, documentId]);
-  const leave = () => {
+  const leave = async () => {
+    await keepLastWords(written);
     close();
     offerHomelessReplies(documentId);
   };

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useImperativeHandle, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { handleError } from '@/services/handleError';
@@ -8,10 +8,11 @@ import { Button } from '@/ui/components/Button';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { plainComment, redoMarkupSymbol } from '../commentMarkup';
+import type { EditorEvents } from '../editor/editorMessages';
 import { InputRichText } from '../editor/InputRichText';
 import { MentionPopupComment } from '../MentionPopupComment';
 import { unfinishedReplies } from '../unfinishedComment';
-import { useCommentText } from '../useCommentText';
+import { hasWords, useCommentText } from '../useCommentText';
 import { ModalCommentMode } from './panelModes';
 import { useReply } from './useReply';
 import type { ThreadsPanel } from './useThreadsPanel';
@@ -30,7 +31,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const [stored] = useState(() => (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''));
   const [initial] = useState(() => unfinishedReplies.find(documentId, { annotationId, editedId })?.text ?? stored);
-  const { comment, isEmpty, read, field, input, mention } = useCommentText(initial);
+  const { isEmpty, latest, read, field, input, mention } = useCommentText(initial);
   const { submit, end } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
   // The device's own answer comes late on iOS, and would look like a turn.
@@ -44,17 +45,20 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
     if (isLandscape !== startedInLandscape) changeMode(ModalCommentMode.Normal);
   }, [isLandscape]);
 
-  // The words wait in their thread, whatever closes it.
-  useEffect(() => {
-    const reply = { annotationId, editedId, text: comment };
-    const isUnsent = !isEmpty && plainComment(comment) !== plainComment(stored);
+  /** The words wait in their thread, whatever closes it. */
+  const keep = (isInterrupted?: boolean) => {
+    const reply = { annotationId, editedId, text: latest(), isInterrupted };
+    const isUnsent = hasWords(reply.text) && plainComment(reply.text) !== plainComment(stored);
     if (isUnsent) unfinishedReplies.add(documentId, reply);
     else unfinishedReplies.drop(documentId, reply);
-    written.current = isUnsent ? reply : undefined;
-    return () => {
-      written.current = undefined;
-    };
-  }, [documentId, annotationId, editedId, comment, isEmpty, stored, written]);
+  };
+  useImperativeHandle(written, () => ({ hearOut: read, keep }));
+  useEffect(() => written.current?.keep(), [written]);
+  const hear = (change: EditorEvents['html-change']) => {
+    input.onHtmlChange(change);
+    // Not what comes after the reply was sent or given up.
+    written.current?.keep();
+  };
 
   const send = async () => {
     setIsSending(true);
@@ -67,7 +71,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   return (
     <View style={style}>
       <View ref={field} collapsable={false}>
-        <InputRichText {...input} isShowTextInput />
+        <InputRichText {...input} onHtmlChange={hear} isShowTextInput />
       </View>
       <View style={styles.buttons}>
         <Button type="secondary" label="Cancel" onPress={end} style={styles.button} />

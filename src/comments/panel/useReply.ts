@@ -85,6 +85,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   /** Sent, or given up: nothing of it waits any more. */
   const end = () => {
     const { annotationId = '' } = thread ?? {};
+    panel.written.current = null;
     unfinishedReplies.drop(documentId, { annotationId, editedId: editObject?.annotationId });
     changeMode(ModalCommentMode.Normal);
   };

@@ -6,6 +6,7 @@ import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
 import { type AskedThread, isWritingMode, ModalCommentContent, ModalCommentMode } from './panelModes';
+import { keepLastWords, type WrittenReply } from './writtenReply';
 
 /** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
 function neighbourOf(goneId: string, before: string[], now: string[]) {
@@ -30,7 +31,7 @@ interface Activity {
 }
 
 /** What the open panel shows, and how that changes. */
-export function useThreadsPanel(asked: AskedThread, written: RefObject<UnfinishedReply | undefined>) {
+export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenReply | null>) {
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
   const annotations = useAppSelector(getNormalAnnotationsObject);
@@ -106,11 +107,15 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<Unfinishe
     mode,
     editObject,
     written,
-    open(annotationId: string) {
+    async open(annotationId: string) {
+      await keepLastWords(written);
       select(annotationId);
       setActivity(actIn(map[annotationId]));
     },
-    changeMode: (next: ModalCommentMode, entry?: AnnotationDetail) => setActivity(act(next, selected, entry)),
+    async changeMode(next: ModalCommentMode, entry?: AnnotationDetail) {
+      await keepLastWords(written);
+      setActivity(act(next, selected, entry));
+    },
   };
 }
 

@@ -1,6 +1,7 @@
 import { type Ref, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
+import { handleError } from '@/services/handleError';
 import { Avatar } from '@/ui/components/Avatar';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
@@ -39,10 +40,12 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
 
   const send = async () => {
     setIsSending(true);
-    const text = await read();
+    // Whoever leaves the document takes away what this needs: the dialog stays until the comment is on its way.
+    await read()
+      .then(sendComment)
+      .then(close)
+      .catch((error) => handleError({ error }));
     setIsSending(false);
-    close();
-    void sendComment(text);
   };
   const cancel = () => {
     close();

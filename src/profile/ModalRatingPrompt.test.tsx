@@ -14,6 +14,13 @@ import { ratingSagas } from './ratingSaga';
 
 const service = new FakeService();
 
+/** Until what has closed is gone, and taps count again. */
+const untilClosed = () =>
+  act(async () => {
+    do await settle();
+    while (heldTaps.areHeld.get());
+  });
+
 async function ask(hasStoreReview: boolean) {
   service.calls.length = 0;
   service.answer({
@@ -31,13 +38,15 @@ async function ask(hasStoreReview: boolean) {
     </Provider>,
   );
   await act(async () => RatingService.openRatingPrompt());
-  // The prompt of the test before held them when it closed.
-  while (heldTaps.areHeld.get()) await settle();
-  const press = (label: string) =>
-    act(async () => {
+  // The prompt of the test before may have closed at its end.
+  await untilClosed();
+  const press = async (label: string) => {
+    await act(async () => {
       fireEvent.press(screen.getByText(label));
       await new Promise((resolve) => setTimeout(resolve, 50));
     });
+    await untilClosed();
+  };
   return { press, review };
 }
 
@@ -56,7 +65,6 @@ it('asks for words where it takes none', async () => {
   expect(service.calls).toEqual([]);
   await act(async () => fireEvent.changeText(screen.getByPlaceholderText(/Add as much detail/), 'Fast'));
   await press('Send feedback');
-  await settle();
   expect(review).not.toHaveBeenCalled();
   expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([done]);
   expect(service.asked('saveHubspotProperties')).toEqual([

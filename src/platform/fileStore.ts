@@ -39,14 +39,20 @@ async function writeStream(file: File, content: ReadableStream<Uint8Array>, onPr
   const reader = content.getReader();
   const writer = file.writableStream().getWriter();
   let received = 0;
-  for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
-    await writer.write(piece.value);
-    received += piece.value.length;
-    onProgress(received);
+  try {
+    for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
+      await writer.write(piece.value);
+      received += piece.value.length;
+      onProgress(received);
+    }
+  } finally {
+    await writer.close();
   }
-  await writer.close();
   return received;
 }
+
+/** Tells the unfinished files of this run apart. */
+let lastPart = 0;
 
 export const fileStore: FileStore = {
   documentDirectory: Paths.document.uri.replace(/\/*$/, '/'),
@@ -135,7 +141,14 @@ export const fileStore: FileStore = {
       let size = 0;
       if (response.ok && response.body) {
         const total = Number(response.headers.get('Content-Length') ?? 0);
-        size = await writeStream(freshFile(filePath), response.body, (received) => watch.onProgress(received, total));
+        // What lies there already may be on its way into an upload: only a whole file takes its place.
+        const part = `${filePath}.${++lastPart}`;
+        try {
+          size = await writeStream(freshFile(part), response.body, (received) => watch.onProgress(received, total));
+          await fileStore.move(part, filePath);
+        } finally {
+          await fileStore.remove(part);
+        }
       }
       return { status: response.status, mimeType, filePath, size };
     } finally {

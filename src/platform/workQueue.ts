@@ -4,7 +4,9 @@ export class WorkQueue {
 
   readonly run = <Value>(work: () => Value | Promise<Value>): Promise<Value> => {
     const done = this.last.then(work);
-    this.last = done.catch(() => {});
+    // Without the value: a whole file may be one, and the next work may be long in coming.
+    const end = () => {};
+    this.last = done.then(end, end);
     return done;
   };
 }

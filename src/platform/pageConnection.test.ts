@@ -81,3 +81,30 @@ it('carries buffers of any size through a way that knows only text, one piece at
   expect(received[0].more[0].byteLength).toBe(0);
   expect(buffersIn(message)).toHaveLength(2);
 });
+
+it('a file that can’t be read to its end fails alone, and the next one arrives whole', async () => {
+  const received: unknown[] = [];
+  const page = createTextChannel(
+    (text) => app.hear(text),
+    (message) => received.push(message),
+  );
+  const app = createTextChannel((text) => page.hear(text), jest.fn());
+  const lost = new BytesInPieces(1_000_000, async (start) => {
+    if (start > 0) throw new Error('No such file');
+    return 'AAAA';
+  });
+  const connection = new PageConnection(() => {}, { readFile: async () => lost as unknown as ArrayBuffer });
+  connection.receive({ type: 'ready' }, app.post);
+  await settle();
+  received.length = 0;
+  const refused = expect(connection.call('lookInto', lost as never, '', 1)).rejects.toThrow('No such file');
+  connection.receive({ type: 'request', requestId: 1, service: 'readFile', arguments: ['a'] }, app.post);
+  const bytes = new Uint8Array([1, 2, 3]).buffer;
+  void connection.call('repairFile', bytes);
+  await refused;
+  await settle();
+  expect(received).toEqual([
+    { type: 'call', callId: 2, operation: 'repairFile', arguments: [bytes] },
+    { type: 'answer', requestId: 1, error: 'Error: No such file' },
+  ]);
+});

@@ -10,6 +10,7 @@ import type {
   ToPage,
 } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
+import type { PostToPage } from './PageFrame.types';
 import { isIOS } from './platformFacts';
 import { randomId } from './randomId';
 import { reportError } from './reportError';
@@ -21,6 +22,8 @@ type Services = {
 };
 
 export type ForApp<Value> = Value extends PageFile ? string : Value extends FileReport ? FileReport<string> : Value;
+
+type Call = Extract<ToPage, { type: 'call' }>;
 
 interface OpenCall {
   resolve(value: unknown): void;
@@ -46,8 +49,8 @@ async function writeFiles(value: unknown): Promise<unknown> {
 
 /** The app's end of the way to one viewer page, from its first sign of life to its end. */
 export class PageConnection {
-  private post: ((message: ToPage) => void) | undefined;
-  private waiting: ToPage[] = [];
+  private post: PostToPage | undefined;
+  private waiting: Call[] = [];
   private readonly openCalls = new Map<number, OpenCall>();
   private lastCall = 0;
   private properties: PageProperties | undefined;
@@ -62,7 +65,7 @@ export class PageConnection {
   ) {}
 
   /** Messages are handled one after the other, also when a file has to be written first. */
-  receive(message: FromPage, post: (message: ToPage) => void) {
+  receive(message: FromPage, post: PostToPage) {
     this.received.run(() => this.handle(message, post)).catch((error) => reportError(error));
   }
 
@@ -74,7 +77,7 @@ export class PageConnection {
     const callId = this.lastCall;
     return new Promise((resolve, reject) => {
       this.openCalls.set(callId, { resolve: resolve as OpenCall['resolve'], reject });
-      this.send({ type: 'call', callId, operation, arguments: given } as ToPage);
+      void this.send({ type: 'call', callId, operation, arguments: given } as Call);
     });
   }
 
@@ -95,9 +98,13 @@ export class PageConnection {
     this.endOpenCalls();
   }
 
-  private send(message: ToPage) {
-    if (this.post) this.post(message);
-    else this.waiting.push(message);
+  private async send(call: Call) {
+    try {
+      if (this.post) await this.post(call);
+      else this.waiting.push(call);
+    } catch (error) {
+      await this.endCall({ type: 'result', callId: call.callId, error: String(error) });
+    }
   }
 
   private endOpenCalls() {
@@ -105,7 +112,7 @@ export class PageConnection {
     this.openCalls.clear();
   }
 
-  private start(post: (message: ToPage) => void) {
+  private start(post: PostToPage) {
     if (this.post) {
       this.hasRestarted = true;
       // What the first page was asked is lost with it.
@@ -115,10 +122,10 @@ export class PageConnection {
     post({ type: 'start', road: isIOS ? 'ios' : 'android' });
     post({ type: 'penMode', drawsWithFinger: this.drawsWithFinger });
     if (this.properties) post({ type: 'properties', properties: this.properties });
-    this.waiting.splice(0).forEach(post);
+    for (const call of this.waiting.splice(0)) void this.send(call);
   }
 
-  private async handle(message: FromPage, post: (message: ToPage) => void) {
+  private async handle(message: FromPage, post: PostToPage) {
     if (message.type === 'ready') this.start(post);
     else if (message.type === 'event') this.onEvent((await writeFiles(message.event)) as NativeEvent);
     else if (message.type === 'request') void this.serve(message, post);
@@ -135,12 +142,12 @@ export class PageConnection {
   /** Answers the page that asked: a later one counts its requests anew. */
   private async serve(
     { requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>,
-    post: (message: ToPage) => void,
+    post: PostToPage,
   ) {
     try {
       const serve = this.services[service] as ((...given: unknown[]) => Promise<unknown>) | undefined;
       if (!serve) throw new Error(`No service ${service}`);
-      post({ type: 'answer', requestId, value: await serve(...given) });
+      await post({ type: 'answer', requestId, value: await serve(...given) });
     } catch (error) {
       post({ type: 'answer', requestId, error: String(error) });
     }

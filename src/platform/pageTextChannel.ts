@@ -1,4 +1,5 @@
 import { fromBase64, toBase64 } from './base64';
+import { WorkQueue } from './workQueue';
 
 /**
  * Web views of phones carry only text. Messages keep their form on both ends: their buffers go ahead in pieces, and the
@@ -16,6 +17,8 @@ export class BytesInPieces {
 
 interface Piece {
   piece: string;
+  /** Which buffer of its message. */
+  index: number;
   start: number;
   /** Of the whole buffer. */
   size: number;
@@ -31,12 +34,12 @@ const inPieces = (buffer: ArrayBuffer) =>
 
 /** One end of the way: `send` carries a text to the other end, which gives it to `hear`. */
 export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
-  let sent = Promise.resolve();
+  const sent = new WorkQueue();
   let goOn = () => {};
   let arrived: Uint8Array<ArrayBuffer>[] = [];
 
   /** One piece waits while another is on its way, no more: a large file would fill the memory as waiting texts. */
-  async function sendBytes({ size, read }: BytesInPieces) {
+  async function sendBytes({ size, read }: BytesInPieces, index: number) {
     let taken = Promise.resolve();
     for (let start = 0; start === 0 || start < size; start += PIECE_SIZE) {
       const piece = await read(start, Math.min(PIECE_SIZE, size - start));
@@ -45,7 +48,7 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
         goOn = resolve;
       });
       // Nothing in base64 needs escaping, and to look for it takes time.
-      send(`{"piece":"${piece}","start":${start},"size":${size}}`);
+      send(`{"piece":"${piece}","index":${index},"start":${start},"size":${size}}`);
     }
     await taken;
   }
@@ -58,20 +61,19 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
         ? ({ bufferMark: contents.push(content) - 1 } satisfies BufferMark)
         : value;
     });
-    for (const content of contents) await sendBytes(content);
+    for (const [index, content] of contents.entries()) await sendBytes(content, index);
     send(text);
   }
 
-  function takePiece({ piece, start, size }: Piece) {
-    if (start === 0) arrived.push(new Uint8Array(size));
-    arrived[arrived.length - 1].set(fromBase64(piece), start);
+  function takePiece({ piece, index, start, size }: Piece) {
+    if (start === 0) arrived[index] = new Uint8Array(size);
+    arrived[index].set(fromBase64(piece), start);
     send(TAKEN);
   }
 
   return {
-    post(message: unknown) {
-      sent = sent.then(() => sendMessage(message));
-    },
+    /** Fails when bytes of the message can't be read; it isn't sent then, and the next one follows. */
+    post: (message: unknown) => sent.run(() => sendMessage(message)),
 
     hear(text: string) {
       const content = JSON.parse(text, (_key, value) =>

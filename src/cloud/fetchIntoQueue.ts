@@ -40,18 +40,18 @@ async function fetchFile(
   }
 }
 
-/** With what the names of files begin that are still coming in. */
-const arriving = new Set<string>();
+/** Files that are still coming in, a file perhaps twice, by what their names begin with. */
+const arriving = new Set<{ beginning: string }>();
 
 /** Such a file is as little to be thrown away as one that waits in the queue for its owner. */
-export const isArriving = (uri: string) => [...arriving].some((beginning) => uri.includes(beginning));
+export const isArriving = (uri: string) => [...arriving].some(({ beginning }) => uri.includes(beginning));
 
 /** Uploads a file from a cloud drive. One that can't be had stands in the queue as well, with the reason. */
 export async function fetchIntoQueue(source: CloudSource, place: UploadPlace & { isNotify: boolean }) {
-  const beginning = `/${cacheName(source.remoteId, '')}`;
-  arriving.add(beginning);
+  const coming = { beginning: `/${cacheName(source.remoteId, '')}` };
+  arriving.add(coming);
   const fetched = await fetchFile(source);
-  arriving.delete(beginning);
+  arriving.delete(coming);
   const item: UploadStackItem = {
     ...place,
     id: randomId(),

@@ -150,6 +150,18 @@ test('two tabs sign out and in together', async ({ page, context }) => {
   for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');
 });
 
+test('nobody waits for a document that was on its way when the session ended', async ({ page, context, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const other = await context.newPage();
+  await start(other);
+  await expectHome(other, 'Harbor & Pine');
+  await control.post('next', { name: 'document', isHeld: true });
+  await page.getByText('Salary Review', { exact: true }).click();
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  await signOut(other);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+});
+
 test('a closed sign-in page leaves everything as it was', async ({ page }) => {
   await start(page);
   const opened = page.waitForEvent('popup');

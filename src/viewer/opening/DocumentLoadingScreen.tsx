@@ -2,6 +2,10 @@ import type { RouteProp } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { addBackHandler } from '@/platform/backKey';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
 import { DocumentOpening } from './openDocument';
@@ -9,8 +13,19 @@ import type { DocumentLoadingParams } from './openingParams';
 
 type Params = { document_loading: DocumentLoadingParams | undefined };
 
+/** A stored document opens for whoever is signed in: once they have left, what is still to come is nobody's, or never comes. */
+function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
+  const userId = useAppSelector(getCurrentUserId);
+  const [ownerId] = useState(userId);
+  const hasLeft = Boolean(documentId) && (!ownerId || userId !== ownerId);
+  useEffect(() => {
+    if (hasLeft && NavigationService.checkMatchScreen(RouteName.DOCUMENT_LOADING)) NavigationService.goBack();
+  }, [hasLeft]);
+}
+
 /** What is seen until the document opens. The opening itself leaves the screen, whatever its end. */
 function Opening({ params }: { params: DocumentLoadingParams }) {
+  useLeaveWithOwner(params);
   const [opening] = useState(() => new DocumentOpening(params));
   useEffect(() => addBackHandler(() => true), []);
   useEffect(() => {

@@ -11,12 +11,9 @@ async function eventsOf(control: Control, name: string) {
 const pageCount = (document: DocumentSteps, count: number) =>
   expect(document.frame.getByRole('status', { name: `Page 1 of ${count}` })).toBeVisible();
 
-test('pages change for everybody, are stored once, and a file that is refused changes nothing', async ({
-  page,
-  browser,
-  baseURL,
-  control,
-}) => {
+test('pages change for everybody, are stored once, and a file that is refused changes nothing', {
+  tag: '@plain',
+}, async ({ page, browser, baseURL, control }) => {
   test.slow();
   const colleague = await anotherPerson(browser, baseURL ?? '');
   const [mine, theirs] = await openTogether(page, colleague, tomas);

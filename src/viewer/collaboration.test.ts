@@ -43,3 +43,20 @@ it("takes each mark of the room once, and none of one's own or from before these
   expect(await hear({ ...mark('old'), pageRevision: 3 })).toBe(0);
   expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
 });
+
+it('does a page step once when it is told twice, and again when a colleague repeats it', async () => {
+  const { session, store, viewer } = await openSession();
+  followRoom(session, 'doc');
+  const now = jest.spyOn(Date, 'now');
+  const hear = async (at: number) => {
+    now.mockReturnValue(at);
+    const step = { type: 'ROTATE_PAGE', option: { angle: 1, rotatePages: [2] }, roomId: 'doc' };
+    store.getState().websocket.listSocket.manipulationChanged[session.owner](step);
+    await settle();
+    return viewer.told('importManipulationSteps').length;
+  };
+  expect(await hear(1000)).toBe(1);
+  expect(await hear(1002)).toBe(1);
+  expect(await hear(1600)).toBe(2);
+  now.mockRestore();
+});

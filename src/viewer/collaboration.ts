@@ -66,6 +66,19 @@ async function takeMerge(session: ViewerSession, merge: OfPages & { totalPages: 
   if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) offerUpdatedFile(session);
 }
 
+/** Nobody does the same twice in so short a time. */
+const REPETITION_MS = 200;
+
+/** Finds what a service tells twice: where it doesn't count the page changes, a second page would go with the first. */
+function createRepetitionCheck() {
+  let last = { text: '', at: 0 };
+  return (...event: unknown[]) => {
+    const { text, at } = last;
+    last = { text: JSON.stringify(event), at: Date.now() };
+    return last.text === text && last.at - at < REPETITION_MS;
+  };
+}
+
 /** Does here what the others do to the document, in their order; first of all what was held while it opened. */
 export function followRoom(session: ViewerSession, documentId: string) {
   const inThisRoom =
@@ -80,7 +93,10 @@ export function followRoom(session: ViewerSession, documentId: string) {
     [events.content]: (news: OfPages) => isKnown(news) || offerUpdatedFile(session),
     [events.merge]: (merge: OfPages & { totalPages: number }) => takeMerge(session, merge),
   };
+  const isRepetition = createRepetitionCheck();
   const hear = (key: string, payload: unknown) => {
+    // A mark is the same however often it comes.
+    if (key !== events.mark && isRepetition(key, payload)) return;
     session.inTurn(() => hearers[key]?.(payload as never)).catch(Crashlog.reportError);
   };
 

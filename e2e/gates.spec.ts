@@ -128,6 +128,15 @@ test('a broken service shows a notice that ends with the next check of the sessi
 });
 
 test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {
+  // A busy device opens a known file sooner than it tells the viewer's size.
+  await page.addInitScript(() => {
+    if (window === window.top) return;
+    window.ResizeObserver = class extends ResizeObserver {
+      constructor(tell: ResizeObserverCallback) {
+        super((...sizes) => setTimeout(() => tell(...sizes), 1000));
+      }
+    };
+  });
   await startAsMaya(page);
   const document = new DocumentSteps(page);
   await document.open('Lisbon Itinerary');

@@ -86,8 +86,12 @@ export class Viewport {
     this.mounted.clear();
   }
 
+  private measure() {
+    return { width: this.element.clientWidth, height: this.element.clientHeight };
+  }
+
   private resize() {
-    const { clientWidth: width, clientHeight: height } = this.element;
+    const { width, height } = this.measure();
     if (width === this.room.width && height === this.room.height) return;
     const anchor = this.placeAt({ x: 0, y: 0 });
     this.room = { width, height };
@@ -126,6 +130,8 @@ export class Viewport {
   }
 
   private layOut(reading?: { key: number; y: number }) {
+    // A file may be open before the browser tells of the window's first size.
+    if (this.room.width === 0) this.room = this.measure();
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);
     const zoom = this.zoom.value;

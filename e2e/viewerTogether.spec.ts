@@ -173,6 +173,7 @@ test('what was drawn or typed without a session or a connection goes out once, w
   await mine.chooseToolbar('Draw');
   await control.post('drop', { email: maya, forMs: 60_000 });
   await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await mine.expectMarkCount(4);
   await page.reload();
   await control.post('drop', { email: maya, forMs: 0 });
   await expectHome(page, 'Maya Lindqvist');

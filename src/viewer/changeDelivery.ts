@@ -1,3 +1,4 @@
+import { onAppStateChange } from '@/platform/appState';
 import { Listeners } from '@/platform/listeners';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
@@ -5,6 +6,7 @@ import { isDone } from '@/services/requests/refusal';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { AppStateStatus } from '@/ui/useAppStateChange';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { OfPages } from '@/xfdf/pageSteps';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
@@ -64,9 +66,18 @@ class ChangeDelivery {
     } catch (error) {
       Crashlog.reportError(error);
     }
-    return socket.onConnect(() => {
-      for (const open of this.own()) this.transmit(open);
-    });
+    const stops = [
+      socket.onConnect(() => {
+        for (const open of this.own()) this.transmit(open);
+      }),
+      // The connection may be gone without anybody knowing yet, and the app may never come back.
+      onAppStateChange((state) => {
+        if (state !== AppStateStatus.active) this.write();
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
   };
 
   /** Ends when the service has it (true) or refuses it. Without a connection that may take until the next run. */

@@ -1,4 +1,6 @@
+import { AppState } from 'react-native';
 import { ToastService } from '@/services/dialogs/toastService';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotationExport';
@@ -27,4 +29,14 @@ it('brings back what is stored of refused changes, and says so once', async () =
   expect(normalAnnotationsObject.kept.xfdf).toContain('blue');
   expect(told).toHaveBeenCalledTimes(1);
   for (const stop of stops) stop();
+});
+
+it('keeps a stroke on the device when the app is left right after it', async () => {
+  const watch = jest.spyOn(AppState, 'addEventListener');
+  const { session } = await openSession();
+  const stop = deliverUnsent();
+  onExportXfdfCommand(session, { xfdfCommand: square('last', 'red', 'add') });
+  for (const [, tell] of watch.mock.calls) tell('background');
+  expect(LocalStorageService.getString(StorageKey.unsentChanges)).toContain('last');
+  stop();
 });

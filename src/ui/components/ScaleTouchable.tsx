@@ -8,6 +8,7 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
+import { hasTransitions } from '@/platform/screenTransitions';
 import { Touchable } from '@/platform/Touchable';
 import { heldTaps } from '../dialogs/heldTaps';
 import { Colors } from '../theme/colors';
@@ -31,7 +32,10 @@ const PRESS_DURATION = 100;
 const HIT_SLOP = { top: 5, bottom: 5, left: 5, right: 5 };
 const PRESSED_OPACITY = 0.75;
 
-const waitForFrame = () => new Promise(requestAnimationFrame);
+/** Where tests have switched movements off, nobody looks at a press either: what it leads to is there at once. */
+const waitForFrame = async () => {
+  if (hasTransitions) await new Promise(requestAnimationFrame);
+};
 
 /**
  * Hands a press on a frame later, so that it is seen before its consequences take the thread. Another one counts only

@@ -3,7 +3,7 @@ import { DocumentSteps } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
 import { openTab, setHidden } from './homeSteps';
 import { daniel, maya } from './people';
-import { expectHome, signIn, signOut, start, startAs } from './signIn';
+import { expectHome, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const ofMaya = 'Maya Lindqvist';
 const startAsMaya = (page: Page) => startAs(page, maya, ofMaya);
@@ -156,7 +156,7 @@ test('a document that was open during an outage is offered anew, where the perso
 });
 
 test('whoever loses a team while looking at its documents is told and led away', async ({ page, control }) => {
-  await startAs(page, daniel, 'Harbor & Pine');
+  await startLiveAs(page, control, daniel, 'Harbor & Pine');
   await page.getByText('Teams', { exact: true }).click();
   const { input } = (await control.log()).find(({ name }) => name === 'userLogin') ?? {};
   const { userId } = input as { userId: string };

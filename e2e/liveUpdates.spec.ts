@@ -4,7 +4,7 @@ import { pdfFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
 import { chooseFor, openTab, upload } from './homeSteps';
 import { clara, tomas } from './people';
-import { expectHome, signOut, startAs } from './signIn';
+import { expectHome, signOut, startAs, startLiveAs } from './signIn';
 
 async function switchTo(page: Page, from: string, to: string) {
   await page.getByText(from, { exact: true }).first().click();
@@ -104,10 +104,9 @@ test('while one uploads, what others send lands at once in the list where it bel
 });
 
 test('the service can end a session', async ({ page, control }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startLiveAs(page, control, clara, 'Harbor & Pine');
   const people = await control.get<{ _id: string; email: string }[]>('people');
   const idOf = (email: string) => people.find((person) => person.email === email)?._id;
-  await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('userLogin');
   await control.post('emit', { email: clara, event: 'forceLogout', payload: idOf(tomas) });
   await control.post('emit', { email: clara, event: 'forceLogout', payload: idOf(clara) });
   await expect(page.getByText('Session Expired!')).toBeVisible();

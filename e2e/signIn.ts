@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import type { Control } from './localService';
 
 export const start = (page: Page) => page.goto('/?transitions=off');
 
@@ -22,6 +23,17 @@ export async function expectHome(page: Page, workspace: string) {
 export async function startAs(page: Page, email: string, workspace: string) {
   await start(page);
   await signIn(page, email);
+  await expectHome(page, workspace);
+}
+
+/** With the live connection that stays: the check that follows a sign-in replaces the first one. */
+export async function startLiveAs(page: Page, control: Control, email: string, workspace: string) {
+  await startAs(page, email, workspace);
+  const said = (after = 0) => expect.poll(async () => (await control.log(after)).map(({ name }) => name));
+  await said().toContain('userLogin');
+  const last = (await control.log()).at(-1)?.n;
+  await page.reload();
+  await said(last).toContain('userLogin');
   await expectHome(page, workspace);
 }
 

@@ -80,6 +80,7 @@ test('while one uploads, what others send lands at once in the list where it bel
   await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true });
   await upload(page, [await pdfFile('Mooring fees.pdf')]);
   const uploading = page.getByRole('button', { name: 'Uploading 1 file' });
+  await expect(page.getByText('Mooring fees')).toBeInViewport({ ratio: 1 });
   await uploading.click();
 
   const colleague = await signInAt(service, tomas);

@@ -4,6 +4,7 @@ import GorhomSheet, {
   BottomSheetFlatList,
   type BottomSheetFlatListMethods,
   useBottomSheet,
+  useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { memo, useCallback, useContext, useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -39,7 +40,12 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
 function Header() {
   const { entries, clearAllStack } = useContext(UploadingContext);
   const { snapToIndex, animatedIndex } = useBottomSheet();
-  const toggle = useCallback(() => snapToIndex(animatedIndex.value > 0.5 ? 0 : 1), [snapToIndex, animatedIndex]);
+  const { animatedAnimationState } = useBottomSheetInternal();
+  const toggle = useCallback(() => {
+    // While it moves, a tap turns it round.
+    const { nextIndex = animatedIndex.value } = animatedAnimationState.value;
+    snapToIndex(nextIndex > 0.5 ? 0 : 1);
+  }, [snapToIndex, animatedIndex, animatedAnimationState]);
   return <UploadingHeader entries={entries} handleClickHeader={toggle} onClose={clearAllStack} />;
 }
 

@@ -5,8 +5,6 @@ export default defineConfig<{ isPlain: boolean }>({
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
   timeout: 60_000,
-  // On a busy machine answers and movements cross now and then; the list names what needed another try.
-  retries: 2,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

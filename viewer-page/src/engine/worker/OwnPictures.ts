@@ -42,18 +42,22 @@ export class OwnPictures {
     if (number && frame.length > 0) this.frames.set(number, frame);
   }
 
-  /** Whether the engine decides how the annotation looks. */
-  isFor(annotation: number): boolean {
-    return this.frames.has(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
+  /** As the file states it; nothing where the file has a picture. */
+  frameOf(annotation: number): number[] | undefined {
+    return this.frames.get(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
   }
 
-  private forEachFramed(use: (annotation: number, frame: number[], pageIndex: number) => void) {
+  restoreFrame(annotation: number) {
+    const frame = this.frameOf(annotation);
+    if (frame) withFloats(this.pdfium, frame, (pointer) => this.pdfium.raw.FPDFAnnot_SetRect(annotation, pointer));
+  }
+
+  private forEachFramed(use: (annotation: number, pageIndex: number) => void) {
     for (const pageKey of this.notedPages) {
       const pageIndex = indexOfPage(this.file, pageKey);
       if (pageIndex < 0) continue;
       forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-        const frame = this.frames.get(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
-        if (frame) use(annotation, frame, pageIndex);
+        if (this.frameOf(annotation)) use(annotation, pageIndex);
       });
     }
   }
@@ -75,14 +79,14 @@ export class OwnPictures {
   drop(): () => void {
     const { raw } = this.pdfium;
     const fields = new Set<number>();
-    this.forEachFramed((annotation, frame, pageIndex) => {
+    this.forEachFramed((annotation, pageIndex) => {
       if (this.isFixedField(annotation, pageIndex)) {
         raw.FPDFAnnot_SetAP(annotation, 0, 0);
         fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
       }
       if (!raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
       raw.FPDFAnnot_SetAP(annotation, 0, 0);
-      withFloats(this.pdfium, frame, (pointer) => raw.FPDFAnnot_SetRect(annotation, pointer));
+      this.restoreFrame(annotation);
     });
     return () =>
       this.forEachFramed((annotation) => {

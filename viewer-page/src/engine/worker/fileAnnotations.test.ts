@@ -138,8 +138,14 @@ it.each<[string, Facts, string[]]>([
     ['/InkList [ [ 130 105 170 135 210 105 ] [ 140 115 150 115 ] ]'],
   ],
   ['text that has none', { Subtype: 'FreeText', DA: look('1 0 0 rg /Own 12 Tf'), AP: undefined }, ['/Own 12 Tf']],
+  [
+    'drawing that has none',
+    { Subtype: 'Ink', InkList: [[110, 110, 150, 140]], BS: { W: 9 }, AP: undefined },
+    ['/InkList [ [ 130 105 170 135 ] ]'],
+  ],
 ])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
   const { call, page } = await openWith({ C: [0, 0, 1], AP: { N: {} }, ...facts });
+  await call<Drawing>('draw', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = markFromFile(name, annotation, page) as XfdfElement;
   // As others get it.
@@ -155,6 +161,20 @@ it.each<[string, Facts, string[]]>([
   const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
   for (const part of ['/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
   expect(text.includes('/AP')).toBe(!('AP' in facts));
+});
+
+it('draws what the file has no picture of after a save as before it', async () => {
+  const { call, page } = await openWith({
+    Subtype: 'FreeText',
+    IT: 'FreeTextCallout',
+    Contents: look('a'),
+    C: [1, 0, 0],
+  });
+  const drawing = () => call<Drawing | undefined>('drawAnnotation', page.key, 'n', [100, 100, 200, 150]);
+  const before = await drawing();
+  await call('saveFile', [], []);
+  expect((await drawing())?.pixels).toEqual(before?.pixels);
+  expect(before).toBeDefined();
 });
 
 it("changes another program's note in both forms that the file has of its words, and hides it when it is done with", async () => {

@@ -97,12 +97,14 @@ export class FileAnnotations {
     this.hide(pageKey, endless);
   }
 
-  private namesWithoutPicture(pageIndex: number): Set<string> {
-    const names = new Set<string>();
+  /** By name, the frames of those without a picture. */
+  private bareOnPage(pageIndex: number) {
+    const frames = new Map<string, Box>();
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-      if (this.ownPictures.isFor(annotation)) names.add(this.names.of(annotation));
+      const [left, top, right, bottom] = this.ownPictures.frameOf(annotation) ?? [];
+      if (left !== undefined) frames.set(this.names.of(annotation), [left, bottom, right, top]);
     });
-    return names;
+    return frames;
   }
 
   /** The engine takes every hour for one of Greenwich. */
@@ -134,7 +136,7 @@ export class FileAnnotations {
       if (!this.hasMarks(index)) continue;
       const onPage = await settle(this.pdfium.native.getPageAnnotationsRaw(this.file, page));
       const marks = (onPage as PdfAnnotationObject[]).filter(({ type }) => !notMarks.has(type));
-      const bare = this.namesWithoutPicture(index);
+      const bare = this.bareOnPage(index);
       const dates = this.datesOnPage(index);
       this.readPens(keyOfPage(page), marks, bare);
       for (const annotation of marks) {
@@ -144,7 +146,9 @@ export class FileAnnotations {
         Object.assign(annotation, dates.get(name));
         annotation.contents = this.longWords.of(keyOfPage(page), name) ?? annotation.contents;
         const isEndless = this.endless.has(name);
-        const hasPicture = !isEndless && !bare.has(name);
+        const frame = bare.get(name);
+        if (frame) annotation.rect = boxToEngine(factsOf(page), frame);
+        const hasPicture = !isEndless && !frame;
         found.push({ name, pageKey: keyOfPage(page), annotation, hasPicture, isEndless });
       }
     }
@@ -155,7 +159,7 @@ export class FileAnnotations {
    * The engine knows only the newer way to state a line's width. Where neither way says anything, it is 1; but few programs
    * draw one around their texts then. Lines without a colour are drawn black, though the engine says red.
    */
-  private readPens(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlySet<string>) {
+  private readPens(pageKey: number, marks: PdfAnnotationObject[], bare: ReadonlyMap<string, Box>) {
     const { raw } = this.pdfium;
     const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
     const drawn = new Map(marks.filter((mark) => isText(mark) || 'strokeColor' in mark).map((mark) => [mark.id, mark]));
@@ -178,19 +182,23 @@ export class FileAnnotations {
     );
   }
 
-  /** Hidden ones too. Nothing for those without an appearance of their own. */
+  /** Hidden ones too. Nothing for those that neither the file nor the engine has a picture of. */
   async draw(pageKey: number, name: string, box: Box): Promise<Drawing | undefined> {
     const started = performance.now();
     const { raw } = this.pdfium;
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
     if (!page) return undefined;
     const changeFlags = (flags: number) =>
-      withPage(this.pdfium, this.file, page.index, ({ pagePtr }) =>
-        withNamed(this.pdfium, pagePtr, name, (annotation) => {
-          if (!raw.EPDFAnnot_HasAppearanceStream(annotation, 0)) return undefined;
+      withPage(this.pdfium, this.file, page.index, (held) =>
+        withNamed(this.pdfium, held.pagePtr, name, (annotation) => {
+          const hasPicture = () => raw.EPDFAnnot_HasAppearanceStream(annotation, 0);
           const before = raw.FPDFAnnot_GetFlags(annotation);
           raw.FPDFAnnot_SetFlags(annotation, flags);
-          return before;
+          // The engine's own ones went when the file was written, and come back when it looks at the page's marks.
+          if (!hasPicture()) held.withFormHandle(() => undefined);
+          if (hasPicture()) return before;
+          raw.FPDFAnnot_SetFlags(annotation, before);
+          return undefined;
         }),
       );
     const rect = boxToEngine(factsOf(page), box);
@@ -294,8 +302,9 @@ export class FileAnnotations {
     this.hidden.get(keyOfPage(page))?.set(id, namesToFlags(flags));
     this.onPage(keyOfPage(page), (pagePtr) =>
       withNamed(this.pdfium, pagePtr, id, (pointer) => {
+        this.ownPictures.restoreFrame(pointer);
         moveAnnotation(this.pdfium, pointer, boxFromEngine(factsOf(page), rect));
-        if (this.ownPictures.isFor(pointer)) this.ownPictures.noteFrame(pointer);
+        if (this.ownPictures.frameOf(pointer)) this.ownPictures.noteFrame(pointer);
         const present = this.longWords.of(keyOfPage(page), id) ?? readEntry(this.pdfium, pointer, 'Contents');
         if (contents !== present) {
           writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));

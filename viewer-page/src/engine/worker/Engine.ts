@@ -135,7 +135,7 @@ export class Engine {
       emptied.push(...fields.map((field) => ({ pageIndex, field })));
     }
     const values = emptied.flatMap(({ field }) => (field.kind === 'check' ? [] : field.value.split(/[\r\n]+/)));
-    const words = await redact(this.pdfium, this.open, areas, values);
+    const words = await redact(this.pdfium, this.open, this.annotations, areas, values);
     this.redacted = [...(this.redacted ?? []), ...words];
     return { words, emptied };
   }
@@ -156,7 +156,8 @@ export class Engine {
 
   private write() {
     const { emptied, isChanged: isFormChanged } = this.form;
-    const takenOut = { emptied: emptied.values(), redacted: this.redacted, isFormChanged };
+    const { removed } = this.annotations;
+    const takenOut = { removed, emptied: emptied.values(), redacted: this.redacted, isFormChanged };
     return writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), takenOut);
   }
 

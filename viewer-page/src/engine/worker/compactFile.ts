@@ -74,14 +74,19 @@ export function readObject(bytes: Uint8Array, { start, end }: Entry): string {
   return asText(bytes, start, stream < 0 ? end : stream);
 }
 
-/** `emptied` names fields in which nothing is chosen any more. */
+/**
+ * `emptied` names fields in which nothing is chosen any more, `removed` what goes though others may refer to it: to them it
+ * is nothing then.
+ */
 export function compactFile(
   bytes: Uint8Array,
   emptied: ReadonlySet<number> = new Set(),
+  removed: Iterable<number> = [],
 ): Uint8Array<ArrayBuffer> | undefined {
   const layout = readLayout(bytes);
   if (!layout) return undefined;
   const { dictionary, entries } = layout;
+  for (const id of removed) entries.delete(id);
   const reached = new Set<number>();
   const loose: number[] = [];
   const waiting = referencesIn(dictionary);

@@ -63,6 +63,8 @@ export class FileAnnotations {
     private readonly hidden = new Map<number, Map<string, number>>(),
     longWords = new Map<number, Map<string, string>>(),
     wholeAnswers = new Map<number, string>(),
+    /** By their objects. The text's structure may still refer to them, and would keep their words in the file. */
+    readonly removed = new Set<number>(),
   ) {
     this.names = new AnnotationNames(pdfium, file);
     this.ownPictures = new OwnPictures(pdfium, file);
@@ -75,7 +77,8 @@ export class FileAnnotations {
     const hidden = copyOf(this.hidden);
     const longWords = copyOf(this.longWords.kept);
     const answers = new Map(this.endlessAnswers.whole);
-    return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords, answers);
+    const removed = new Set(this.removed);
+    return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords, answers, removed);
   }
 
   /** Before the page is drawn or its annotations are read for the first time. */
@@ -271,7 +274,6 @@ export class FileAnnotations {
   }
 
   private remove(replaced: ReplacedAnnotation[]) {
-    const { raw } = this.pdfium;
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
@@ -279,15 +281,29 @@ export class FileAnnotations {
       this.longWords.forget(pageKey, name);
     }
     for (const [pageKey, names] of namesOnPage) {
-      this.onPage(pageKey, (pagePtr) => {
-        for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
-          const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
-          const isReplaced = names.has(this.names.of(annotation));
-          raw.FPDFPage_CloseAnnot(annotation);
-          if (isReplaced) raw.FPDFPage_RemoveAnnot(pagePtr, index);
-        }
-      });
+      this.removeWhere(pageKey, (annotation) => names.has(this.names.of(annotation)));
     }
+  }
+
+  /** With the windows of their words, which are annotations of their own. */
+  removeWhere(pageKey: number, isMeant: (annotation: number) => boolean) {
+    const { raw } = this.pdfium;
+    const isWindowOfOne = (annotation: number) => {
+      if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.POPUP) return false;
+      const owner = raw.FPDFAnnot_GetLinkedAnnot(annotation, 'Parent');
+      const isOne = owner !== 0 && isMeant(owner);
+      raw.FPDFPage_CloseAnnot(owner);
+      return isOne;
+    };
+    this.onPage(pageKey, (pagePtr) => {
+      for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
+        const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+        const isGone = isMeant(annotation) || isWindowOfOne(annotation);
+        if (isGone) this.removed.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+        raw.FPDFPage_CloseAnnot(annotation);
+        if (isGone) raw.FPDFPage_RemoveAnnot(pagePtr, index);
+      }
+    });
   }
 
   /** Those that the file has, and that lie elsewhere now. */

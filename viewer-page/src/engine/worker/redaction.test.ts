@@ -159,3 +159,26 @@ it('other pages may go on saying what was redacted on one', async () => {
   await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
   expect((await call<PageText>('readPageText', 1)).characters).toHaveLength(8);
 });
+
+it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that was %s', async (how) => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    const comment = context.nextRef();
+    const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
+    const popup = context.register(
+      context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], Parent: comment }),
+    );
+    const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popup };
+    context.assign(comment, context.obj(square));
+    for (const annotation of [comment, popup]) page.node.addAnnot(annotation);
+    const tag = { S: 'Annot', K: { Type: 'OBJR', Obj: comment } };
+    catalog.set(PDFName.of('StructTreeRoot'), context.obj({ Type: 'StructTreeRoot', K: tag }));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  if (how === 'blacked out') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
+  const replaced = how === 'deleted' ? [{ pageKey, name: 'n' }] : [];
+  const saved = await call<ArrayBuffer>('saveFile', [], replaced);
+  expect(Buffer.from(saved).toString('latin1')).not.toContain('Ann Hall');
+  expect((await PDFDocument.load(saved)).getPage(0).node.Annots()?.size() ?? 0).toBe(0);
+});

@@ -2,6 +2,7 @@ import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject 
 import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
+import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, indexOfPage } from './openFile';
 import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
@@ -18,17 +19,19 @@ const ownName = 'tavix-redaction';
 export async function redact(
   pdfium: Pdfium,
   file: PdfDocumentObject,
+  annotations: FileAnnotations,
   areas: RedactedArea[],
   values: string[],
 ): Promise<string[]> {
   const gone = values.filter((value) => value.trim());
-  for (const { pageKey, boxes } of areas) {
+  for (const area of areas) {
+    const { pageKey, boxes } = area;
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
     const words = wordsUnder(pdfium, file, pageIndex, boxes);
     gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
-    removeAnnotations(pdfium, file, pageIndex, boxes);
+    removeAnnotations(pdfium, annotations, area);
     withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
       makeRewritable(pdfium, file, pageIndex, pagePtr, boxes);
       removeDrawings(pdfium, pagePtr, boxes);
@@ -62,20 +65,16 @@ async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pa
 }
 
 /** Whatever touches an area goes whole: comments, links and fields may repeat the words. */
-function removeAnnotations(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+function removeAnnotations(pdfium: Pdfium, annotations: FileAnnotations, { pageKey, boxes }: RedactedArea) {
   const { raw } = pdfium;
-  withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
-    for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
-      const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
-      const isField = raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET;
-      const box = withMemory(pdfium, 16, (pointer): Box => {
-        raw.FPDFAnnot_GetRect(annotation, pointer);
-        const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
-        return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
-      });
-      raw.FPDFPage_CloseAnnot(annotation);
-      // Fields were emptied before, and stay to be filled in again.
-      if (!isField && boxes.some((area) => overlaps(area, box))) raw.FPDFPage_RemoveAnnot(pagePtr, index);
-    }
+  annotations.removeWhere(pageKey, (annotation) => {
+    // Fields were emptied before, and stay to be filled in again.
+    if (raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) return false;
+    const box = withMemory(pdfium, 16, (pointer): Box => {
+      raw.FPDFAnnot_GetRect(annotation, pointer);
+      const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
+      return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
+    });
+    return boxes.some((area) => overlaps(area, box));
   });
 }

@@ -30,6 +30,8 @@ export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuf
 
 /** What the file must no longer hold. */
 export interface TakenOut {
+  /** Objects that others may still refer to. */
+  removed: Iterable<number>;
   /** Fields in which nothing is chosen any more. */
   emptied: Iterable<number>;
   /** The words that were blacked out; absent where nothing was. */
@@ -41,12 +43,12 @@ export interface TakenOut {
 export function writeCleanFile(
   pdfium: Pdfium,
   document: number,
-  { emptied, redacted, isFormChanged }: TakenOut,
+  { removed, emptied, redacted, isFormChanged }: TakenOut,
 ): ArrayBuffer {
   let written: Uint8Array = new Uint8Array(writeFile(pdfium, document));
   if (redacted) written = withoutHiddenWords(written, redacted);
   else if (isFormChanged) written = withoutSecondForm(written);
-  const clean = compactFile(written, new Set(emptied));
+  const clean = compactFile(written, new Set(emptied), removed);
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
 }

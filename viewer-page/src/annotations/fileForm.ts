@@ -119,4 +119,5 @@ export const movedInFile = (mark: Mark, page: PageFacts, pageIndex: number) =>
     contents: wordsForFile(mark),
     flags: flagsForFile(mark.element),
     modified: readPdfDate(mark.element.attributes.date),
+    state: mark.element.name === 'text' ? (mark.element.attributes.state ?? '') : undefined,
   }) as PdfAnnotationObject;

@@ -19,14 +19,14 @@ const lookAttributes = [
   'justification',
   'rotation',
   'icon',
-  'state',
 ];
 
-/** A note's words aren't seen on the page. */
+/** A note's words aren't seen on the page; and of all marks, only notes can say in a file whether they are done with. */
 const styleOfLook = (element: XfdfElement) =>
   JSON.stringify([
     element.name,
     lookAttributes.map((name) => element.attributes[name]),
+    element.name !== 'text' && element.attributes.state,
     element.name === 'freetext' &&
       ['contents', 'defaultstyle', 'defaultappearance'].map((name) => textOf(childNamed(element, name))),
   ]);

@@ -187,10 +187,13 @@ it("changes another program's note in both forms that the file has of its words,
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = markFromFile(name, annotation, page) as XfdfElement;
   const rewritten = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
-  const element = withFlag(rewritten, 'hidden', true);
-  const written = { pageIndex: 0, annotation: movedInFile({ name, element, inFile }, page, 0), isMoved: true };
+  const element = withAttributes(withFlag(rewritten, 'hidden', true), { state: 'Completed' });
+  const mark = { name, element, inFile, isForeign: true };
+  expect(keepsFileLook(element, mark)).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
   const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
-  for (const part of ['/Contents(New & true)', '<p>New &amp; true</p>', '/F 6']) expect(saved).toContain(part);
+  for (const part of ['/Contents(New & true)', '<p>New &amp; true</p>', '/F 6', '/State(Completed)'])
+    expect(saved).toContain(part);
   expect(saved).not.toContain('Old');
 });
 

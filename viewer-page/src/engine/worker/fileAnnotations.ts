@@ -4,6 +4,7 @@ import {
   type PdfAnnotationObject,
   PdfAnnotationSubtype,
   type PdfDocumentObject,
+  type PdfTextAnnoObject,
 } from '@embedpdf/models';
 import { writeStyledText } from '../../annotations/kinds/written';
 import { readPdfDate, writePdfDate } from '../../annotations/pdfDate';
@@ -312,7 +313,7 @@ export class FileAnnotations {
   }
 
   private moveOne({ pageIndex, annotation }: WrittenAnnotation) {
-    const { id, rect, contents = '', flags = [] } = annotation;
+    const { id, rect, contents = '', flags = [], state } = annotation as PdfTextAnnoObject;
     const page = this.file.pages[pageIndex];
     this.hide(keyOfPage(page), [id]);
     this.hidden.get(keyOfPage(page))?.set(id, namesToFlags(flags));
@@ -321,6 +322,9 @@ export class FileAnnotations {
         this.ownPictures.restoreFrame(pointer);
         moveAnnotation(this.pdfium, pointer, boxFromEngine(factsOf(page), rect));
         if (this.ownPictures.frameOf(pointer)) this.ownPictures.noteFrame(pointer);
+        if (state !== undefined && state !== readEntry(this.pdfium, pointer, 'State')) {
+          writeEntry(this.pdfium, pointer, 'State', state);
+        }
         const present = this.longWords.of(keyOfPage(page), id) ?? readEntry(this.pdfium, pointer, 'Contents');
         if (contents !== present) {
           writeEntry(this.pdfium, pointer, 'Contents', this.longWords.shorten(keyOfPage(page), id, contents));

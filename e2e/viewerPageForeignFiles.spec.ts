@@ -153,6 +153,18 @@ test("another program's mark is in every saved file with all its words, also whe
   expect(await savedAfter(asInFile)).toBe(true);
 });
 
+test("another program's note keeps its icon when it is moved, however long its words are", async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    const facts = { ...redSquare, Subtype: 'Text', Name: 'Help', Contents: PDFString.of('A long note. '.repeat(9000)) };
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(facts)));
+  });
+  await viewer.open(bytes);
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  await viewer.call('importAnnotationCommand', [asInFile.replace('100,200,180,260', '90,190,170,250')], false);
+  const note = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots()?.lookup(0, PDFDict);
+  expect(['Name', 'Rect'].map((key) => String(note?.get(PDFName.of(key))))).toEqual(['/Help', '[ 90 190 170 250 ]']);
+});
+
 test('a mark that was moved away from what is blacked out stays, also when the engine starts again', async ({
   viewer,
 }) => {

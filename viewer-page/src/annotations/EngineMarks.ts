@@ -53,12 +53,13 @@ export class EngineMarks {
       const page = pages.get(pageKey);
       const read = page && markFromFile(name, annotation, page);
       if (!read) continue;
-      const element = hasPicture ? read : withRightFrame(boundedMark(read, page));
+      const bounded = hasPicture ? read : boundedMark(read, page);
+      const element = hasPicture ? read : withRightFrame(bounded);
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
         isBeyondEngine: isEndless || element !== read || !canEngineWrite(text),
         // Where its frame is stated wrong, it can't be measured from there.
-        isForeign: !isOwn(annotation) && !isEndless && element === read,
+        isForeign: !isOwn(annotation) && !isEndless && element === bounded,
         hasForeignLook: hasPicture && !isOwn(annotation),
         wordsInFile: annotation.contents,
       });

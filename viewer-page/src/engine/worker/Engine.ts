@@ -231,7 +231,7 @@ export class Engine {
 
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
-      const backup = writeFile(this.pdfium, documentPointer(this.pdfium, this.open));
+      const backup = this.annotations.whileBare(() => writeFile(this.pdfium, documentPointer(this.pdfium, this.open)));
       const annotationsOf = this.annotations.remember();
       const before = this.redacted;
       const { isChanged } = this.form;

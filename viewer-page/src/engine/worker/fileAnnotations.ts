@@ -82,6 +82,16 @@ export class FileAnnotations {
     return (file) => new FileAnnotations(this.pdfium, file, hidden, longWords, answers, removed);
   }
 
+  /** Without the pictures that the engine made for itself: once they were written, they'd be the file's own. */
+  whileBare<T>(act: () => T): T {
+    const bringBack = this.ownPictures.drop();
+    try {
+      return act();
+    } finally {
+      bringBack();
+    }
+  }
+
   /** Before the page is drawn or its annotations are read for the first time. */
   prepare(pageKey: number) {
     const page = this.file.pages[indexOfPage(this.file, pageKey)];

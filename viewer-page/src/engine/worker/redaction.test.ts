@@ -121,6 +121,23 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   await redact([10, 10, 20, 20]);
 });
 
+it('a refused redaction leaves a mark without the picture that the engine made for it', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('Ann Hall'), 'notes.txt');
+    const drawing = { Type: 'Annot', Subtype: 'Ink', Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], F: 4 };
+    page.node.addAnnot(file.context.register(file.context.obj(drawing)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  await call<Drawing>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await expect(call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], [])).rejects.toThrow();
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+  const facts = saved.getPage(0).node.Annots()?.lookup(0, PDFDict);
+  expect([String(facts?.get(PDFName.of('Rect'))), facts?.has(PDFName.of('AP'))]).toEqual(['[ 20 20 60 60 ]', false]);
+});
+
 it('what arrives while a redaction is checked outlives its refusal', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {

@@ -22,6 +22,7 @@ import {
   forEachAnnotation,
   type Pdfium,
   readEntry,
+  readFilled,
   readFloats,
   settle,
   withMemory,
@@ -115,8 +116,7 @@ export class FileAnnotations {
   private bareOnPage(pageIndex: number) {
     const frames = new Map<string, Box>();
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-      const [left, top, right, bottom] = this.ownPictures.frameOf(annotation) ?? [];
-      if (left !== undefined) frames.set(this.names.of(annotation), [left, bottom, right, top]);
+      if (this.ownPictures.frameOf(annotation)) frames.set(this.names.of(annotation), this.frameOf(annotation));
     });
     return frames;
   }
@@ -294,6 +294,14 @@ export class FileAnnotations {
     for (const [pageKey, names] of namesOnPage) {
       this.removeWhere(pageKey, (annotation) => names.has(this.names.of(annotation)));
     }
+  }
+
+  /** As the file states it, and so as the page knows it: for a picture of its own, the engine may have moved it. */
+  frameOf(annotation: number): Box {
+    const readFrame = (pointer: number) => this.pdfium.raw.FPDFAnnot_GetRect(annotation, pointer);
+    const frame = this.ownPictures.frameOf(annotation) ?? readFilled(this.pdfium, 4, readFrame);
+    const [left, top, right, bottom] = frame;
+    return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
   }
 
   /** With the windows of their words, which are annotations of their own. */

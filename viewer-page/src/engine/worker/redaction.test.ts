@@ -121,21 +121,29 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   await redact([10, 10, 20, 20]);
 });
 
-it('a refused redaction leaves a mark without the picture that the engine made for it', async () => {
+it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
     await file.attach(new TextEncoder().encode('Ann Hall'), 'notes.txt');
-    const drawing = { Type: 'Annot', Subtype: 'Ink', Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], F: 4 };
-    page.node.addAnnot(file.context.register(file.context.obj(drawing)));
+    file.getForm().createTextField('town').addToPage(page, { x: 20, y: 100, width: 200, height: 20 });
+    const place = { Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], BS: { W: 9 } };
+    page.node.addAnnot(file.context.register(file.context.obj({ Type: 'Annot', Subtype: 'Ink', F: 4, ...place })));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const [{ key: pageKey }] = pages;
   await call<Drawing>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
-  await expect(call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], [])).rejects.toThrow();
-  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
-  const facts = saved.getPage(0).node.Annots()?.lookup(0, PDFDict);
-  expect([String(facts?.get(PDFName.of('Rect'))), facts?.has(PDFName.of('AP'))]).toEqual(['[ 20 20 60 60 ]', false]);
+  const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], []);
+  const savedMark = async () => {
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    const facts = saved.getPage(0).node.Annots()?.lookup(1, PDFDict);
+    return [String(facts?.get(PDFName.of('Rect'))), facts?.has(PDFName.of('AP'))];
+  };
+  await expect(redact([10, 290, 200, 320])).rejects.toThrow();
+  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
+  await call<Drawing>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await redact([62, 20, 66, 60]);
+  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
 });
 
 it('what arrives while a redaction is checked outlives its refusal', async () => {

@@ -4,7 +4,7 @@ import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, indexOfPage } from './openFile';
-import { forgetPages, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { forgetPages, type Pdfium, settle, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
@@ -65,16 +65,11 @@ async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pa
 }
 
 /** Whatever touches an area goes whole: comments, links and fields may repeat the words. */
-function removeAnnotations(pdfium: Pdfium, annotations: FileAnnotations, { pageKey, boxes }: RedactedArea) {
-  const { raw } = pdfium;
+function removeAnnotations({ raw }: Pdfium, annotations: FileAnnotations, { pageKey, boxes }: RedactedArea) {
   annotations.removeWhere(pageKey, (annotation) => {
     // Fields were emptied before, and stay to be filled in again.
     if (raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) return false;
-    const box = withMemory(pdfium, 16, (pointer): Box => {
-      raw.FPDFAnnot_GetRect(annotation, pointer);
-      const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
-      return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
-    });
-    return boxes.some((area) => overlaps(area, box));
+    const frame = annotations.frameOf(annotation);
+    return boxes.some((area) => overlaps(area, frame));
   });
 }

@@ -4,7 +4,7 @@ import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, indexOfPage } from './openFile';
-import { forgetPages, type Pdfium, settle, withPage } from './pdfium';
+import { forgetPages, holdPage, type Pdfium, settle } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
@@ -32,12 +32,18 @@ export async function redact(
     gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
     removeAnnotations(pdfium, annotations, area);
-    withPage(pdfium, file, pageIndex, ({ pagePtr }) => {
-      makeRewritable(pdfium, file, pageIndex, pagePtr, boxes);
-      removeDrawings(pdfium, pagePtr, boxes);
-      pdfium.raw.FPDFPage_GenerateContent(pagePtr);
-    });
-    await removeTextAndPictures(pdfium, file, pageIndex, boxes);
+    const mark = markFor(file, pageIndex, boxes);
+    // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
+    const page = holdPage(pdfium, file, pageIndex);
+    try {
+      await settle(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
+      makeRewritable(pdfium, file, pageIndex, page.pagePtr, boxes);
+      removeDrawings(pdfium, page.pagePtr, boxes);
+      const isDone = await settle(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
+      if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
+    } finally {
+      page.release();
+    }
   }
   blackOutFacts(pdfium, file, gone);
   // Kept pages remember the words that they had.
@@ -45,10 +51,9 @@ export async function redact(
   return gone;
 }
 
-async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
-  const page = file.pages[pageIndex];
-  const asRect = (box: Box) => boxToEngine(factsOf(page), box);
-  const mark = {
+function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+  const asRect = (box: Box) => boxToEngine(factsOf(file.pages[pageIndex]), box);
+  return {
     id: ownName,
     pageIndex,
     type: PdfAnnotationSubtype.REDACT,
@@ -59,9 +64,6 @@ async function removeTextAndPictures(pdfium: Pdfium, file: PdfDocumentObject, pa
     overlayColor: black,
     opacity: 1,
   } as PdfAnnotationObject;
-  await settle(pdfium.native.createPageAnnotation(file, page, mark));
-  const isDone = await settle(pdfium.native.applyRedaction(file, page, mark));
-  if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
 }
 
 /** Whatever touches an area goes whole: comments, links and fields may repeat the words. */

@@ -1,6 +1,6 @@
 import { type PDFContext, PDFDict, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { Drawing, OpenedFile, RedactedFile } from '../protocol';
+import type { Drawing, OpenedFile, PageText, RedactedFile } from '../protocol';
 
 const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
 
@@ -61,6 +61,15 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       context.stream('1 0 0 rg 0 0 300 300 re f 0 0 1 rg 100 100 300 300 re f', {
         ...form,
         Group: { S: 'Transparency' },
+      }),
+  },
+  'a form of which a part shines through': {
+    kind: 'XObject',
+    content: '/X Do',
+    make: (context) =>
+      context.stream('0 0 1 rg 0 0 300 300 re f /H gs 1 0 0 rg 100 0 300 400 re f', {
+        ...form,
+        Resources: { ExtGState: { H: { ca: 0.5 } } },
       }),
   },
   'a shading': {
@@ -149,3 +158,19 @@ it.each(Object.keys(things))(
     expect(Buffer.from(await redact(key)).toString('latin1')).not.toContain('Ann Hall');
   },
 );
+
+it('words that shine through are still words beside what is redacted', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const Resources = { Font: { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } } };
+    const words = '1 0 0 rg 0 0 400 400 re f 0 g BT /F 20 Tf 20 300 Td (Ann Hall) Tj 0 -200 Td (agrees) Tj ET';
+    const X = context.register(context.stream(words, { ...form, Group: { S: 'Transparency' }, Resources }));
+    page.node.set(PDFName.of('Resources'), context.obj({ XObject: { X }, ExtGState: { T: { ca: 0.5 } } }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('/T gs /X Do')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  const { characters } = await call<PageText>('readPageText', 0);
+  expect(String.fromCodePoint(...characters)).toBe('agrees');
+});

@@ -4,6 +4,7 @@ import { factsOf } from './openFile';
 import { documentPointer, heap, type Pdfium, readFilled, withFloats, withMemory } from './pdfium';
 import { matrixOf } from './vectorPaths';
 
+const textType = 1;
 const pathType = 2;
 const imageType = 3;
 const shadingType = 4;
@@ -15,16 +16,25 @@ const asShaded = 150 / 72;
 /** A mask is often finer than its picture. */
 const asScanned = 300 / 72;
 const mostPixels = 16_000_000;
+/** Of all pictures together that a page gets: the engine holds each until the file is written. */
+const mostPixelsOfPage = 4 * mostPixels;
+const invisible = 3;
+const white = 0xffffffff;
+/** Smoothed, the edges of a picture take on some of what lies beside them. */
+const clear = 0x00ffffff;
 const segmentsOfFrame = 5;
 /** What the engine tells of each colour part where a pattern fills: one that repeats a piece, and one of shades. */
 const ofPieces = 191;
 const ofShades = 255;
 const grey = 128;
 /** Each draws the whole page. */
-const mostTrials = 20;
+const mostTrials = 8;
 
 /** A page in the engine's memory: nothing that happens here is in the file before the page is written. */
 class PageSheet {
+  /** How much of their fineness the pictures keep. */
+  private fineness = 1;
+
   constructor(
     private readonly pdfium: Pdfium,
     private readonly document: number,
@@ -37,6 +47,12 @@ class PageSheet {
     const { raw } = this.pdfium;
     const count = raw.FPDFPage_CountObjects(this.pagePtr);
     return Array.from({ length: count }, (_, index) => raw.FPDFPage_GetObject(this.pagePtr, index));
+  }
+
+  private heldBy(form: number): number[] {
+    const { raw } = this.pdfium;
+    const count = raw.FPDFFormObj_CountObjects(form);
+    return Array.from({ length: count }, (_, index) => raw.FPDFFormObj_GetObject(form, index));
   }
 
   /** As much as the page shows of it. `place` is that of the form around it. */
@@ -54,25 +70,29 @@ class PageSheet {
     return this.areas.some((area) => overlaps(area, box));
   }
 
-  private replace(index: number, old: number, parts: number[]) {
-    const { raw } = this.pdfium;
-    raw.FPDFPage_RemoveObject(this.pagePtr, old);
-    for (const [at, part] of parts.entries()) raw.FPDFPage_InsertObjectAtIndex(this.pagePtr, part, index + at);
-    raw.FPDFPageObj_Destroy(old);
+  private insert(index: number, parts: number[]) {
+    for (const [at, part] of parts.entries()) {
+      this.pdfium.raw.FPDFPage_InsertObjectAtIndex(this.pagePtr, part, index + at);
+    }
   }
 
-  /** Each while the page shows none of the others. */
-  private eachAlone<T>(objects: number[], use: (object: number) => T): T[] {
+  private makeRoomFor(boxes: Box[]) {
+    const sizes = boxes.map(([left, bottom, right, top]) => Math.max(0, right - left) * Math.max(0, top - bottom));
+    const points = sizes.reduce((sum, size) => sum + size, 0);
+    this.fineness = Math.min(1, Math.sqrt(mostPixelsOfPage / points) / asScanned);
+  }
+
+  /** Each of the chosen ones while the page shows none of the others. Afterwards the engine writes all of them anew. */
+  private eachAlone(objects: number[], chosen: number[], use: (object: number) => void) {
+    if (chosen.length === 0) return;
     const show = (object: number, isShown: boolean) => this.pdfium.raw.FPDFPageObj_SetIsActive(object, isShown);
     for (const object of objects) show(object, false);
-    const results = objects.map((object) => {
+    for (const object of chosen) {
       show(object, true);
-      const result = use(object);
+      use(object);
       show(object, false);
-      return result;
-    });
+    }
     for (const object of objects) show(object, true);
-    return results;
   }
 
   /** Gives blue, green, red and cover of each pixel. */
@@ -80,7 +100,7 @@ class PageSheet {
     [left, bottom, right, top]: Box,
     density: number,
     use: (pixels: Uint8Array, bitmap: number) => T,
-    ground = 0,
+    ground = clear,
   ): T {
     const { raw } = this.pdfium;
     const [wide, high] = [right - left, top - bottom];
@@ -102,7 +122,17 @@ class PageSheet {
     }
   }
 
-  look = () => this.draw(this.seen, asPlan, (pixels) => pixels.slice());
+  write = () => this.pdfium.raw.FPDFPage_GenerateContent(this.pagePtr);
+
+  look = (): Look => this.draw(this.seen, asPlan, this.lookOf, white);
+
+  private lookOf = (pixels: Uint8Array, bitmap: number): Look => ({
+    pixels: pixels.slice(),
+    width: this.pdfium.raw.FPDFBitmap_GetWidth(bitmap),
+  });
+
+  hasTouchedForms = () =>
+    this.objects().some((object) => this.pdfium.raw.FPDFPageObj_GetType(object) === formType && this.isTouched(object));
 
   /** What touched forms hold goes to the page itself. Gives how many there were to be asked for. */
   takeApart(isApart: (form: number) => boolean): number {
@@ -112,7 +142,10 @@ class PageSheet {
       const form = raw.FPDFPage_GetObject(this.pagePtr, index);
       if (raw.FPDFPageObj_GetType(form) !== formType || !this.isTouched(form)) continue;
       if (!isApart(forms++)) continue;
-      this.replace(index, form, this.partsOf(form));
+      const parts = this.partsOf(form);
+      raw.FPDFPage_RemoveObject(this.pagePtr, form);
+      raw.FPDFPageObj_Destroy(form);
+      this.insert(index, parts);
       // The first part may be a form, too.
       index--;
     }
@@ -122,43 +155,92 @@ class PageSheet {
   private partsOf(form: number): number[] {
     const { raw } = this.pdfium;
     const place = matrixOf(this.pdfium, form);
-    const count = raw.FPDFFormObj_CountObjects(form);
-    const parts = Array.from({ length: count }, (_, at) => raw.FPDFFormObj_GetObject(form, at));
-    // Patterns and masks are measured from the form, and would lie elsewhere without it.
-    const pictureFor = (part: number) => {
-      const box = this.boxOf(part, place);
-      if (raw.FPDFPageObj_GetType(part) === formType || isFlat(box)) return undefined;
-      const isBound = this.hasPattern(part, box, ofPieces, ofShades) || this.hasMask(part, box);
-      return isBound ? this.drawnPicture(box, asScanned) : undefined;
-    };
-    const pictures = this.eachAlone(this.objects(), (object) =>
-      object === form ? this.eachAlone(parts, pictureFor) : [],
-    ).flat();
-    return parts.map((part, at) => {
-      raw.FPDFFormObj_RemoveObject(form, part);
-      raw.FPDFPageObj_Transform(part, ...place);
-      raw.FPDFPageObj_TransformClipPath(part, ...place);
-      const picture = pictures[at];
-      if (picture) raw.FPDFPageObj_Destroy(part);
-      return picture ?? part;
+    const parts = this.heldBy(form);
+    // Patterns are measured from the form, and how something shines through is written down there.
+    const mayBeBound = parts.filter(
+      (part) =>
+        raw.FPDFPageObj_GetType(part) !== formType &&
+        !isFlat(this.boxOf(part, place)) &&
+        (raw.FPDFPageObj_HasTransparency(part) || this.toneOf(part, ofPieces, ofShades) !== undefined),
+    );
+    const pictures = new Map<number, number>();
+    this.makeRoomFor(mayBeBound.map((part) => this.boxOf(part, place)));
+    this.eachAlone(this.objects(), mayBeBound.length > 0 ? [form] : [], () =>
+      this.eachAlone(parts, mayBeBound, (part) => {
+        const box = this.boxOf(part, place);
+        const isBound = raw.FPDFPageObj_HasTransparency(part) || this.hasPattern(part, box, ofPieces, ofShades);
+        if (isBound) pictures.set(part, this.drawnPicture(box, asScanned));
+      }),
+    );
+    return this.loose(form).flatMap((part) => {
+      const picture = pictures.get(part);
+      return picture ? [picture, ...this.wordsOf(part)] : [part];
     });
   }
 
-  replaceByPictures() {
+  /** What a form held, in the places that it had there. */
+  private loose(form: number): number[] {
+    const { raw } = this.pdfium;
+    const place = matrixOf(this.pdfium, form);
+    const parts = this.heldBy(form);
+    for (const part of parts) {
+      raw.FPDFFormObj_RemoveObject(form, part);
+      raw.FPDFPageObj_Transform(part, ...place);
+      raw.FPDFPageObj_TransformClipPath(part, ...place);
+    }
+    return parts;
+  }
+
+  /** People go on searching and selecting what is drawn by a picture now. Uses up the object. */
+  private wordsOf(object: number): number[] {
+    const { raw } = this.pdfium;
+    const type = raw.FPDFPageObj_GetType(object);
+    if (type === textType) {
+      raw.FPDFTextObj_SetTextRenderMode(object, invisible);
+      return [object];
+    }
+    const words = type === formType ? this.loose(object).flatMap((part) => this.wordsOf(part)) : [];
+    raw.FPDFPageObj_Destroy(object);
+    return words;
+  }
+
+  /** Of those with which the engine can't work itself. `withTwin` lends a page like this one, to try things on. */
+  replaceByPictures(withTwin: (use: (twin: PageSheet) => void) => void) {
+    const { raw } = this.pdfium;
     const objects = this.objects();
-    for (const [index, picture] of this.eachAlone(objects, (object) => this.pictureFor(object)).entries()) {
-      if (picture) this.replace(index, objects[index], [picture]);
+    const chosen = [...objects.keys()].filter((index) => {
+      const type = raw.FPDFPageObj_GetType(objects[index]);
+      return type === shadingType || (type !== textType && this.isTouched(objects[index]));
+    });
+    if (chosen.length === 0) return;
+    const pictures = new Map<number, number>();
+    withTwin((twin) => {
+      const twins = twin.objects();
+      twin.makeRoomFor(chosen.map((index) => this.boxOf(objects[index])));
+      const indexes = new Map(chosen.map((index) => [twins[index], index]));
+      twin.eachAlone(twins, [...indexes.keys()], (object) => {
+        const index = indexes.get(object) ?? 0;
+        const picture = twin.pictureFor(object);
+        if (picture === 'own') this.unshare(objects[index]);
+        else if (picture) pictures.set(index, picture);
+      });
+    });
+    // From the last: words may come with a picture, and move what follows.
+    for (const index of chosen.reverse()) {
+      const picture = pictures.get(index);
+      if (!picture) continue;
+      raw.FPDFPage_RemoveObject(this.pagePtr, objects[index]);
+      this.insert(index, [picture, ...this.wordsOf(objects[index])]);
     }
   }
 
   /** Nothing where the engine can work with the object itself. */
-  private pictureFor(object: number): number | undefined {
+  private pictureFor(object: number): number | 'own' | undefined {
     const { raw } = this.pdfium;
     const type = raw.FPDFPageObj_GetType(object);
     const box = this.boxOf(object);
     if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
     if (type === shadingType) return this.drawnPicture(box, asShaded);
-    if (!this.isTouched(object)) return undefined;
     if (type === formType) {
       const isHidden = this.draw(box, asPlan, coverOf)[1] === 0;
       return isHidden || this.colorsGround(box) ? undefined : this.drawnPicture(box, asScanned);
@@ -174,10 +256,7 @@ class PageSheet {
     if (type !== imageType) return undefined;
     const [least, most] = this.draw(box, asPlan, coverOf);
     const isEven = least === most;
-    if (isEven && isTransparent && this.colorsGround(box)) {
-      this.unshare(object);
-      return undefined;
-    }
+    if (isEven && isTransparent && this.colorsGround(box)) return 'own';
     // What the page hides for now stays so. What only the picture itself says of that is lost, and it would come to light.
     if (isEven && most === 0) {
       return raw.FPDFPageObj_CountMarks(object) > 0 ? undefined : this.drawnPicture(box, asPlan);
@@ -187,12 +266,13 @@ class PageSheet {
 
   /** As a marker does, say. */
   private colorsGround(box: Box): boolean {
-    const alone = this.draw(box, asPlan, (pixels) => pixels.slice());
+    const { pixels: alone, width } = this.draw(box, asPlan, this.lookOf);
     const laidOn = alone.map((part, at) => {
       const cover = alone[at | 3] / 255;
       return at % 4 === 3 ? 255 : part * cover + grey * (1 - cover);
     });
-    return !this.draw(box, asPlan, (pixels) => looksAlike(pixels, laidOn), 0xff000000 + grey * 0x10101);
+    const onGround = this.draw(box, asPlan, this.lookOf, 0xff000000 + grey * 0x10101);
+    return !looksAlike(onGround, { pixels: laidOn, width });
   }
 
   /** Without the line around it. */
@@ -203,16 +283,20 @@ class PageSheet {
     return inflate(box, -line - 1);
   }
 
-  /** Other colours are seen than the one that the engine tells of patterns. */
-  private hasPattern(object: number, box: Box, ...told: number[]): boolean {
+  private toneOf(object: number, ...told: number[]): number | undefined {
     const { raw } = this.pdfium;
-    const inside = this.insideOf(object, box);
-    const tone = withMemory(this.pdfium, 16, (pointer) => {
+    return withMemory(this.pdfium, 16, (pointer) => {
       const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
       if (!raw.FPDFPageObj_GetFillColor(object, ...places)) return undefined;
       const [red, green, blue] = places.map((place) => raw.pdfium.getValue(place, 'i32'));
       return told.find((tone) => tone === red && tone === green && tone === blue);
     });
+  }
+
+  /** Other colours are seen than the one that the engine tells of patterns. */
+  private hasPattern(object: number, box: Box, ...told: number[]): boolean {
+    const inside = this.insideOf(object, box);
+    const tone = this.toneOf(object, ...told);
     if (tone === undefined || isFlat(inside)) return false;
     const isOther = (part: number, at: number) => at % 4 < 3 && Math.abs(part - tone) > 8;
     return this.draw(inside, asPlan, (pixels) =>
@@ -255,25 +339,30 @@ class PageSheet {
     });
   }
 
-  private newPicture(bitmap: number, place: number[]): number {
+  private newPicture(bitmap: number, place: Matrix): number {
     const { raw } = this.pdfium;
     const picture = raw.FPDFPageObj_NewImageObj(this.document);
     raw.FPDFImageObj_SetBitmap(0, 0, picture, bitmap);
-    withFloats(this.pdfium, place, (matrix) => raw.FPDFPageObj_SetMatrix(picture, matrix));
+    // Setting its matrix, the engine would write the whole page again and again.
+    raw.FPDFPageObj_Transform(picture, ...place);
     return picture;
   }
 
   private drawnPicture(box: Box, density: number): number {
-    const place = [box[2] - box[0], 0, 0, box[3] - box[1], box[0], box[1]];
-    return this.draw(box, density, (_, bitmap) => this.newPicture(bitmap, place));
+    const [wide, high] = [box[2] - box[0], box[3] - box[1]];
+    return this.draw(box, density * this.fineness, (_, bitmap) =>
+      this.newPicture(bitmap, [wide, 0, 0, high, box[0], box[1]]),
+    );
   }
 
   private withPixelsOf<T>(picture: number, use: (bitmap: number) => T): T | undefined {
     const bitmap = this.pdfium.raw.FPDFImageObj_GetBitmap(picture);
     if (!bitmap) return undefined;
-    const result = use(bitmap);
-    this.pdfium.raw.FPDFBitmap_Destroy(bitmap);
-    return result;
+    try {
+      return use(bitmap);
+    } finally {
+      this.pdfium.raw.FPDFBitmap_Destroy(bitmap);
+    }
   }
 
   private copyOf = (picture: number) =>
@@ -293,9 +382,41 @@ function coverOf(pixels: Uint8Array): [least: number, most: number] {
   return [least, most];
 }
 
-function looksAlike(before: Uint8Array, after: Uint8Array) {
-  const different = before.reduce((count, part, at) => count + (Math.abs(part - after[at]) > 32 ? 1 : 0), 0);
-  return different < before.length / 10_000;
+interface Look {
+  pixels: Uint8Array;
+  width: number;
+}
+
+/** Edges may lie a little differently. */
+function looksAlike(one: Look, other: Look) {
+  const { pixels, width } = one;
+  const row = width * 4;
+  const around = [-row - 4, -row, -row + 4, -4, 0, 4, row - 4, row, row + 4];
+  const isNear = (part: number, { pixels: ground }: Look, at: number) => {
+    const near = around.map((offset) => ground[at + offset] ?? ground[at]);
+    return part >= Math.min(...near) - 32 && part <= Math.max(...near) + 32;
+  };
+  let different = 0;
+  for (const [at, part] of pixels.entries()) {
+    const twin = other.pixels[at];
+    if (Math.abs(part - twin) > 32 && !(isNear(part, other, at) && isNear(twin, one, at))) different++;
+  }
+  return different < pixels.length / 10_000;
+}
+
+/** A file of its own with nothing but that page. */
+function withCopy<T>(pdfium: Pdfium, document: number, pageIndex: number, use: (copy: number) => T): T {
+  const { raw } = pdfium;
+  const copy = raw.FPDF_CreateNewDocument();
+  try {
+    withMemory(pdfium, 4, (index) => {
+      raw.pdfium.setValue(index, pageIndex, 'i32');
+      raw.FPDF_ImportPagesByIndex(copy, document, index, 1, 0);
+    });
+    return use(copy);
+  } finally {
+    raw.FPDF_CloseDocument(copy);
+  }
 }
 
 /**
@@ -314,27 +435,50 @@ export function makeRewritable(
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
   const { left, bottom, width, height } = factsOf(file.pages[pageIndex]);
-  const sheetOf = (pointer: number) =>
-    new PageSheet(pdfium, document, pointer, [left, bottom, left + width, bottom + height], areas);
-  const sheet = sheetOf(pagePtr);
-  let look: Uint8Array | undefined;
-  const tryApart = (isApart: (form: number) => boolean) => {
-    const copy = raw.EPDF_LoadPageNormalized(document, pageIndex, 0);
-    const trial = sheetOf(copy);
-    const forms = trial.takeApart(isApart);
-    look ??= forms > 0 ? sheet.look() : undefined;
-    const isSame = !look || looksAlike(look, trial.look());
-    raw.FPDF_ClosePage(copy);
-    return { forms, isSame };
+  const seen: Box = [left, bottom, left + width, bottom + height];
+  const withPageOf = <T>(owner: number, index: number, use: (twin: PageSheet) => T): T => {
+    const page = raw.EPDF_LoadPageNormalized(owner, index, 0);
+    try {
+      return use(new PageSheet(pdfium, owner, page, seen, areas));
+    } finally {
+      raw.FPDF_ClosePage(page);
+    }
   };
-  const all = tryApart(() => true);
-  /** Of some, the parts would shine through each other, or lose the mask that they share. */
+  const sheet = new PageSheet(pdfium, document, pagePtr, seen, areas);
+  /** Of some forms, the parts would shine through each other, or lose the mask that they share. */
   const apart: boolean[] = [];
-  for (let { forms } = all; !all.isSame && apart.length < Math.min(forms, mostTrials); ) {
-    const next = tryApart((form) => apart[form] ?? form === apart.length);
-    forms = next.forms;
-    if (apart.length < forms) apart.push(next.isSame);
+  let isApart = (form: number) => apart[form] ?? false;
+  if (sheet.hasTouchedForms()) {
+    const look = sheet.look();
+    // Only what was written shows whether the engine has kept everything.
+    const tryApart = (choose: (form: number) => boolean) =>
+      withCopy(pdfium, document, pageIndex, (copy) => {
+        const forms = withPageOf(copy, 0, (twin) => {
+          const count = twin.takeApart(choose);
+          twin.write();
+          return count;
+        });
+        return {
+          forms,
+          isSame: looksAlike(
+            look,
+            withPageOf(copy, 0, (twin) => twin.look()),
+          ),
+        };
+      });
+    const all = tryApart(() => true);
+    if (all.isSame) isApart = () => true;
+    for (let { forms } = all; !all.isSame && apart.length < Math.min(forms, mostTrials); ) {
+      const next = tryApart((form) => apart[form] ?? form === apart.length);
+      forms = next.forms;
+      if (apart.length < forms) apart.push(next.isSame);
+    }
+    sheet.takeApart(isApart);
   }
-  sheet.takeApart((form) => apart[form] ?? all.isSame);
-  sheet.replaceByPictures();
+  sheet.replaceByPictures((use) =>
+    withPageOf(document, pageIndex, (twin) => {
+      twin.takeApart(isApart);
+      use(twin);
+    }),
+  );
 }

@@ -74,10 +74,10 @@ function rebuild(pdfium: Pdfium, old: number, parts: Segment[][]): number {
 
 function copyLook(pdfium: Pdfium, from: number, to: number) {
   const { raw } = pdfium;
+  // Setting its matrix, the engine would write the whole page again and again.
+  raw.FPDFPageObj_Transform(to, ...matrixOf(pdfium, from));
   withMemory(pdfium, 24, (pointer) => {
     const read = (index: number) => raw.pdfium.getValue(pointer + index * 4, 'i32');
-    raw.FPDFPageObj_GetMatrix(from, pointer);
-    raw.FPDFPageObj_SetMatrix(to, pointer);
     raw.FPDFPath_GetDrawMode(from, pointer, pointer + 4);
     raw.FPDFPath_SetDrawMode(to, read(0), Boolean(read(1)));
     let isSolid = true;

@@ -174,3 +174,40 @@ it('words that shine through are still words beside what is redacted', async () 
   const { characters } = await call<PageText>('readPageText', 0);
   expect(String.fromCodePoint(...characters)).toBe('agrees');
 });
+
+it('what lies elsewhere on the page keeps its look, however it was coloured, cut out or masked', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const F = { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' };
+    const fade = (C0: number[], C1: number[]) => ({ FunctionType: 2, Domain: [0, 1], C0, C1, N: 1 });
+    const colors = { ColorSpace: 'DeviceRGB', Function: fade([1, 0, 0], [0, 0, 1]) };
+    const shading = { ShadingType: 2, Coords: [0, 0, 400, 0], Extend: [true, true], ...colors };
+    const group = { ...form, Group: { S: 'Transparency', CS: 'DeviceRGB' }, Resources: { Shading: { S: shading } } };
+    const G = context.register(context.stream('/S sh', group));
+    const resources = {
+      Font: { F },
+      ColorSpace: { C: ['Separation', 'Spot', 'DeviceCMYK', fade([0, 0, 0, 0], [0, 1, 0, 0])] },
+      Pattern: { P: { PatternType: 2, Shading: shading } },
+      ExtGState: { M: { SMask: { S: 'Luminosity', G } } },
+    };
+    page.node.set(PDFName.of('Resources'), context.obj(resources));
+    const content = `BT /F 20 Tf 170 200 Td (Ann) Tj ET
+      q /C cs 1 scn 20 300 100 80 re f BT /F 90 Tf 150 310 Td (I) Tj ET Q
+      q /Pattern cs /P scn 1 0 0 1 5 5 cm 240 300 100 80 re f Q
+      q 1 0 0 1 5 5 cm /M gs 0 .5 0 rg 0 20 200 80 re f Q
+      q BT /F 90 Tf 7 Tr 250 20 Td (Hi) Tj ET 1 0 0 rg 220 0 180 100 re f Q`;
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const look = async () => {
+    const request = { pageKey, scale: 0.25, x: 0, width: 100, height: 30 };
+    const drawings = await Promise.all([0, 70].map((y) => call<Drawing>('draw', { ...request, y })));
+    return drawings.flatMap(({ pixels }) => [...new Uint8Array(pixels)]);
+  };
+  const before = await look();
+  await call('redact', [{ pageKey, boxes: [[150, 190, 250, 220]] }], [], []);
+  const after = await look();
+  expect(Math.max(...after.map((part, at) => Math.abs(part - before[at])))).toBeLessThan(64);
+});

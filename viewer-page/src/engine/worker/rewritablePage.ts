@@ -122,7 +122,83 @@ class PageSheet {
     }
   }
 
-  write = () => this.pdfium.raw.FPDFPage_GenerateContent(this.pagePtr);
+  /** Also what nothing has happened to. */
+  writeAll() {
+    const { raw } = this.pdfium;
+    for (const object of this.objects()) {
+      raw.FPDFPageObj_SetIsActive(object, false);
+      raw.FPDFPageObj_SetIsActive(object, true);
+    }
+    raw.FPDFPage_GenerateContent(this.pagePtr);
+  }
+
+  at = (indexes: number[]) => {
+    const objects = this.objects();
+    return indexes.map((index) => objects[index]);
+  };
+
+  /** Of words and drawings, the engine forgets colours that were mixed for a press, say. */
+  recolor(objects: number[]) {
+    const { raw } = this.pdfium;
+    withMemory(this.pdfium, 16, (pointer) => {
+      const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
+      const read = () => places.map((place) => raw.pdfium.getValue(place, 'i32')) as [number, number, number, number];
+      for (const object of objects) {
+        if (raw.FPDFPageObj_GetFillColor(object, ...places)) raw.FPDFPageObj_SetFillColor(object, ...read());
+        if (raw.FPDFPageObj_GetStrokeColor(object, ...places)) raw.FPDFPageObj_SetStrokeColor(object, ...read());
+      }
+    });
+  }
+
+  remove(objects: number[]) {
+    for (const object of objects) {
+      this.pdfium.raw.FPDFPage_RemoveObject(this.pagePtr, object);
+      this.pdfium.raw.FPDFPageObj_Destroy(object);
+    }
+  }
+
+  /** The places in the row of objects of those that look otherwise on `written`, which should be the same page. */
+  spoiledOn(written: PageSheet): number[] {
+    const { raw } = this.pdfium;
+    const isWritten = (object: number) => raw.FPDFPageObj_GetType(object) !== shadingType;
+    const objects = this.objects();
+    const [own, theirs] = [objects.filter(isWritten), written.objects().filter(isWritten)];
+    const spots = this.spotsOf(differencesOf(this.look(), written.look()));
+    if (spots.length === 0 || own.length !== theirs.length) return [];
+    const suspects = [...own.keys()].filter((at) => {
+      const box = this.boxOf(own[at]);
+      const isOwnMatter = raw.FPDFPageObj_GetType(own[at]) === formType && this.isTouched(own[at]);
+      return !isOwnMatter && box[0] < box[2] && box[1] < box[3] && spots.some((spot) => overlaps(spot, box));
+    });
+    const looksOn = (sheet: PageSheet, row: number[]) => {
+      const looks: Look[] = [];
+      const boxes = suspects.map((at) => this.boxOf(own[at]));
+      const chosen = suspects.map((at) => row[at]);
+      sheet.eachAlone(sheet.objects(), chosen, () => {
+        looks.push(sheet.draw(boxes[looks.length], asPlan, this.lookOf, white));
+      });
+      return looks;
+    };
+    const [before, after] = [looksOn(this, own), looksOn(written, theirs)];
+    // What lies in a hidden layer would be seen there.
+    const isSeen = ({ pixels }: Look) => pixels.some((part) => part < 255);
+    const isSpoiled = (_: number, index: number) => isSeen(before[index]) && !looksAlike(before[index], after[index]);
+    return suspects.filter(isSpoiled).map((at) => objects.indexOf(own[at]));
+  }
+
+  /** Squares on the page, with some room around each. */
+  private spotsOf({ places, width }: { places: number[]; width: number }): Box[] {
+    const side = 8;
+    const [left, , right, top] = this.seen;
+    const size = ((right - left) / width) * side;
+    const squares = new Map<string, Box>();
+    for (const place of places) {
+      const [column, row] = [(place >> 2) % width, Math.floor((place >> 2) / width)].map((at) => Math.floor(at / side));
+      const [x, y] = [left + column * size, top - row * size];
+      squares.set(`${column} ${row}`, [x - 1, y - size - 1, x + size + 1, y + 1]);
+    }
+    return [...squares.values()];
+  }
 
   look = (): Look => this.draw(this.seen, asPlan, this.lookOf, white);
 
@@ -205,12 +281,14 @@ class PageSheet {
   }
 
   /** Of those with which the engine can't work itself. `withTwin` lends a page like this one, to try things on. */
-  replaceByPictures(withTwin: (use: (twin: PageSheet) => void) => void) {
+  replaceByPictures(spoiled: ReadonlySet<number>, withTwin: (use: (twin: PageSheet) => void) => void) {
     const { raw } = this.pdfium;
     const objects = this.objects();
     const chosen = [...objects.keys()].filter((index) => {
       const type = raw.FPDFPageObj_GetType(objects[index]);
-      return type === shadingType || (type !== textType && this.isTouched(objects[index]));
+      return (
+        type === shadingType || spoiled.has(objects[index]) || (type !== textType && this.isTouched(objects[index]))
+      );
     });
     if (chosen.length === 0) return;
     const pictures = new Map<number, number>();
@@ -220,7 +298,8 @@ class PageSheet {
       const indexes = new Map(chosen.map((index) => [twins[index], index]));
       twin.eachAlone(twins, [...indexes.keys()], (object) => {
         const index = indexes.get(object) ?? 0;
-        const picture = twin.pictureFor(object);
+        const isSpoiled = spoiled.has(objects[index]);
+        const picture = isSpoiled ? twin.drawnPicture(twin.boxOf(object), asScanned) : twin.pictureFor(object);
         if (picture === 'own') this.unshare(objects[index]);
         else if (picture) pictures.set(index, picture);
       });
@@ -387,8 +466,8 @@ interface Look {
   width: number;
 }
 
-/** Edges may lie a little differently. */
-function looksAlike(one: Look, other: Look) {
+/** The places of colour parts. Edges may lie a little differently. */
+function differencesOf(one: Look, other: Look) {
   const { pixels, width } = one;
   const row = width * 4;
   const around = [-row - 4, -row, -row + 4, -4, 0, 4, row - 4, row, row + 4];
@@ -396,13 +475,15 @@ function looksAlike(one: Look, other: Look) {
     const near = around.map((offset) => ground[at + offset] ?? ground[at]);
     return part >= Math.min(...near) - 32 && part <= Math.max(...near) + 32;
   };
-  let different = 0;
+  const places: number[] = [];
   for (const [at, part] of pixels.entries()) {
     const twin = other.pixels[at];
-    if (Math.abs(part - twin) > 32 && !(isNear(part, other, at) && isNear(twin, one, at))) different++;
+    if (Math.abs(part - twin) > 32 && !(isNear(part, other, at) && isNear(twin, one, at))) places.push(at);
   }
-  return different < pixels.length / 10_000;
+  return { places, width };
 }
+
+const looksAlike = (one: Look, other: Look) => differencesOf(one, other).places.length < one.pixels.length / 10_000;
 
 /** A file of its own with nothing but that page. */
 function withCopy<T>(pdfium: Pdfium, document: number, pageIndex: number, use: (copy: number) => T): T {
@@ -420,10 +501,10 @@ function withCopy<T>(pdfium: Pdfium, document: number, pageIndex: number, use: (
 }
 
 /**
- * Blacking something out, the engine writes the page anew, and spoils some of what it draws well: shadings would be gone,
- * forms that state a place of their own would lie elsewhere, masked pictures would disappear, and a picture would get its
- * hole on every page that shows it. What is seen only through a pattern or a mask would stay in the file. So touched forms
- * are taken apart before, and the rest becomes pictures of its own.
+ * Blacking something out, the engine writes the page anew, and spoils some of what it draws well: shadings, patterns,
+ * masks, colours mixed for a press, forms that state a place of their own; and a picture would get its hole on every page
+ * that shows it. What is seen only through a pattern or a mask would stay in the file. So a copy of the page is written
+ * first, to see what suffers. That gets plain colours or becomes a picture, and touched forms are taken apart.
  */
 export function makeRewritable(
   pdfium: Pdfium,
@@ -445,27 +526,40 @@ export function makeRewritable(
     }
   };
   const sheet = new PageSheet(pdfium, document, pagePtr, seen, areas);
+  const withOwn = <T>(use: (twin: PageSheet) => T) => withPageOf(document, pageIndex, use);
+  /** Only what was written shows whether the engine has kept everything. */
+  const tryWriting = <T>(prepare: (twin: PageSheet) => unknown, judge: (written: PageSheet) => T): T =>
+    withCopy(pdfium, document, pageIndex, (copy) => {
+      withPageOf(copy, 0, (twin) => {
+        prepare(twin);
+        twin.writeAll();
+      });
+      return withPageOf(copy, 0, judge);
+    });
+  const spoiledBy = (prepare: (twin: PageSheet) => void) =>
+    tryWriting(prepare, (written) => withOwn((own) => own.spoiledOn(written)));
+  const spoiled = spoiledBy(() => {});
+  const stillSpoiled = spoiled.length > 0 ? spoiledBy((twin) => twin.recolor(twin.at(spoiled))) : [];
+  const drawn = new Set(sheet.at(stillSpoiled));
+  sheet.recolor(sheet.at(spoiled).filter((object) => !drawn.has(object)));
   /** Of some forms, the parts would shine through each other, or lose the mask that they share. */
   const apart: boolean[] = [];
   let isApart = (form: number) => apart[form] ?? false;
   if (sheet.hasTouchedForms()) {
-    const look = sheet.look();
-    // Only what was written shows whether the engine has kept everything.
-    const tryApart = (choose: (form: number) => boolean) =>
-      withCopy(pdfium, document, pageIndex, (copy) => {
-        const forms = withPageOf(copy, 0, (twin) => {
-          const count = twin.takeApart(choose);
-          twin.write();
-          return count;
-        });
-        return {
-          forms,
-          isSame: looksAlike(
-            look,
-            withPageOf(copy, 0, (twin) => twin.look()),
-          ),
-        };
-      });
+    const withoutSpoiled = (twin: PageSheet) => twin.remove(twin.at(spoiled));
+    const look = withOwn((twin) => {
+      withoutSpoiled(twin);
+      return twin.look();
+    });
+    const tryApart = (choose: (form: number) => boolean) => {
+      let forms = 0;
+      const takeApart = (twin: PageSheet) => {
+        withoutSpoiled(twin);
+        forms = twin.takeApart(choose);
+      };
+      const isSame = tryWriting(takeApart, (written) => looksAlike(look, written.look()));
+      return { forms, isSame };
+    };
     const all = tryApart(() => true);
     if (all.isSame) isApart = () => true;
     for (let { forms } = all; !all.isSame && apart.length < Math.min(forms, mostTrials); ) {
@@ -475,8 +569,8 @@ export function makeRewritable(
     }
     sheet.takeApart(isApart);
   }
-  sheet.replaceByPictures((use) =>
-    withPageOf(document, pageIndex, (twin) => {
+  sheet.replaceByPictures(drawn, (use) =>
+    withOwn((twin) => {
       twin.takeApart(isApart);
       use(twin);
     }),

@@ -240,14 +240,15 @@ class PageSheet {
         (raw.FPDFPageObj_HasTransparency(part) || this.toneOf(part, ofPieces, ofShades) !== undefined),
     );
     const pictures = new Map<number, number>();
-    this.makeRoomFor(mayBeBound.map((part) => this.boxOf(part, place)));
-    this.eachAlone(this.objects(), mayBeBound.length > 0 ? [form] : [], () =>
-      this.eachAlone(parts, mayBeBound, (part) => {
-        const box = this.boxOf(part, place);
-        const isBound = raw.FPDFPageObj_HasTransparency(part) || this.hasPattern(part, box, ofPieces, ofShades);
-        if (isBound) pictures.set(part, this.drawnPicture(box, asScanned));
-      }),
-    );
+    const drawBound = (part: number) => {
+      const box = this.boxOf(part, place);
+      const isBound = raw.FPDFPageObj_HasTransparency(part) || this.hasPattern(part, box, ofPieces, ofShades);
+      if (isBound) pictures.set(part, this.drawnPicture(box, asScanned));
+    };
+    if (mayBeBound.length > 0) {
+      this.makeRoomFor(mayBeBound.map((part) => this.boxOf(part, place)));
+      this.eachAlone(this.objects(), [form], () => this.eachAlone(parts, mayBeBound, drawBound));
+    }
     return this.loose(form).flatMap((part) => {
       const picture = pictures.get(part);
       return picture ? [picture, ...this.wordsOf(part)] : [part];
@@ -476,7 +477,9 @@ function differencesOf(one: Look, other: Look) {
     return part >= Math.min(...near) - 32 && part <= Math.max(...near) + 32;
   };
   const places: number[] = [];
-  for (const [at, part] of pixels.entries()) {
+  // There are millions.
+  for (let at = 0; at < pixels.length; at++) {
+    const part = pixels[at];
     const twin = other.pixels[at];
     if (Math.abs(part - twin) > 32 && !(isNear(part, other, at) && isNear(twin, one, at))) places.push(at);
   }

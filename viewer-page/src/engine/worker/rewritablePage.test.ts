@@ -1,4 +1,12 @@
-import { type PDFContext, PDFDict, PDFName, PDFString } from '@cantoo/pdf-lib';
+import {
+  decodePDFRawStream,
+  type PDFContext,
+  PDFDict,
+  PDFDocument,
+  PDFName,
+  PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { Drawing, OpenedFile, PageText, RedactedFile } from '../protocol';
 
@@ -40,6 +48,12 @@ const form = { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 400, 400] };
 const photo = (context: PDFContext) => {
   const size = { Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
   return context.stream('Ann Hall, at sea'.repeat(16), { Type: 'XObject', Subtype: 'Image', ...size });
+};
+
+const pattern = (context: PDFContext, content: string) => {
+  const facts = { PatternType: 1, PaintType: 1, TilingType: 1, BBox: [0, 0, 400, 400], XStep: 400, YStep: 400 };
+  const Resources = { XObject: { P: context.register(photo(context)) }, ExtGState: { F: { ca: 0.5 } } };
+  return context.stream(content, { ...facts, Resources });
 };
 
 /** What the page draws with "X", and how. */
@@ -84,10 +98,20 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
   'a picture in a pattern': {
     kind: 'Pattern',
     content: '/Pattern cs /X scn 0 0 400 400 re f',
+    make: (context) => pattern(context, '400 0 0 400 0 0 cm /P Do'),
+  },
+  'a faint picture in a pattern': {
+    kind: 'Pattern',
+    content: '/Pattern cs /X scn 0 0 400 400 re f',
+    make: (context) => pattern(context, '/F gs 400 0 0 400 0 0 cm /P Do'),
+  },
+  'a marker that is a pattern': {
+    kind: 'XObject',
+    content: '1 1 0 rg 0 0 400 400 re f /M gs /X Do',
     make: (context) => {
-      const facts = { PatternType: 1, PaintType: 1, TilingType: 1, BBox: [0, 0, 400, 400], XStep: 400, YStep: 400 };
-      const Resources = { XObject: { P: context.register(photo(context)) } };
-      return context.stream('400 0 0 400 0 0 cm /P Do', { ...facts, Resources });
+      const P = context.register(pattern(context, '400 0 0 400 0 0 cm /P Do'));
+      const Group = { S: 'Transparency' };
+      return context.stream('/Pattern cs /P scn 0 0 400 400 re f', { ...form, Group, Resources: { Pattern: { P } } });
     },
   },
   'a hidden picture': {
@@ -127,9 +151,9 @@ it.each(Object.keys(things))(
     const withPages = (count: number) =>
       makeFile((file, page) => {
         const { context } = file;
-        const T = { ca: 0.5 };
+        const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' } };
         const thing = context.register(make(context) as never);
-        const resources = context.register(context.obj({ ExtGState: { T }, [kind]: { T, X: thing } }));
+        const resources = context.register(context.obj({ ExtGState: ways, [kind]: { ...ways, X: thing } }));
         for (const { node } of [page, ...Array.from({ length: count - 1 }, () => file.addPage([400, 400]))]) {
           node.set(PDFName.of('Resources'), resources);
           node.set(PDFName.of('Contents'), context.register(context.stream(content)));
@@ -155,7 +179,12 @@ it.each(Object.keys(things))(
       expect(Math.max(...differences)).toBeLessThan(32);
     }
     const [{ key }] = await open(await withPages(1));
-    expect(Buffer.from(await redact(key)).toString('latin1')).not.toContain('Ann Hall');
+    // The engine packs whatever lay open.
+    const { context } = await PDFDocument.load(await redact(key));
+    const streams = context.enumerateIndirectObjects().map(([, object]) => object);
+    for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {
+      expect(Buffer.from(decodePDFRawStream(stream).decode()).includes('Ann Hall')).toBe(false);
+    }
   },
 );
 

@@ -322,8 +322,10 @@ class PageSheet {
     if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
     if (type === shadingType) return this.drawnPicture(box, asShaded);
     if (type === formType) {
-      const isHidden = this.draw(box, asPlan, coverOf)[1] === 0;
-      return isHidden || this.colorsGround(box) ? undefined : this.drawnPicture(box, asScanned);
+      const picture = this.drawnPicture(box, asScanned);
+      // The engine doesn't tell how it lies on its ground; markers do it so.
+      if (this.colorsGround(box)) raw.FPDFPageObj_SetBlendMode(picture, 'Multiply');
+      return picture;
     }
     const isTransparent = raw.FPDFPageObj_HasTransparency(object);
     if (type === pathType) {
@@ -379,8 +381,10 @@ class PageSheet {
     const tone = this.toneOf(object, ...told);
     if (tone === undefined || isFlat(inside)) return false;
     const isOther = (part: number, at: number) => at % 4 < 3 && Math.abs(part - tone) > 8;
+    // Pieces may hold pictures, also hidden ones: only what is plainly grey is none of them.
+    const isGap = (part: number, at: number) => tone === ofPieces && at % 4 === 3 && part < 255;
     return this.draw(inside, asPlan, (pixels) =>
-      pixels.some((part, at) => isOther(part, at) && pixels[at | 3] === 255),
+      pixels.some((part, at) => isGap(part, at) || (isOther(part, at) && pixels[at | 3] === 255)),
     );
   }
 
@@ -388,7 +392,7 @@ class PageSheet {
     const inside = this.insideOf(object, box);
     if (!this.pdfium.raw.FPDFPageObj_HasTransparency(object) || isFlat(inside)) return false;
     const [least, most] = this.draw(inside, asPlan, coverOf);
-    return least < most;
+    return least < most || most === 0;
   }
 
   /** The engine would write what is left of a drawing without the clipping around it. */

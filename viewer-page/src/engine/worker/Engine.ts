@@ -31,6 +31,7 @@ import { loadRepairedFile, repairFile } from './repairedFile';
 import { wordsUnder } from './repeatedWords';
 import { withoutProtection, writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
+import { withoutUnusedResources } from './unusedResources';
 
 /** The methods that need no more than what the page gave, and its ear where they tell something before the end. */
 type Methods = {
@@ -148,18 +149,22 @@ export class Engine {
       return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
     });
     if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
-    const written = open.isEncrypted ? await withoutProtection(pdfium, bytes, this.password) : bytes;
-    if (await holdsHiddenWords(new Uint8Array(written), words)) {
+    if (await holdsHiddenWords(new Uint8Array(await this.readable(bytes)), words)) {
       throw new EngineFailure('repeated', 'The redacted words are still in the file');
     }
   }
 
-  private write() {
+  private async write() {
+    const { pdfium, open, redacted } = this;
     const { emptied, isChanged: isFormChanged } = this.form;
     const { removed } = this.annotations;
-    const takenOut = { removed, emptied: emptied.values(), redacted: this.redacted, isFormChanged };
-    return writeCleanFile(this.pdfium, documentPointer(this.pdfium, this.open), takenOut);
+    const takenOut = { removed, emptied: emptied.values(), redacted, isFormChanged };
+    const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), takenOut);
+    return redacted ? withoutUnusedResources(bytes, await this.readable(bytes)) : bytes;
   }
+
+  private readable = async (bytes: ArrayBuffer) =>
+    this.open.isEncrypted ? withoutProtection(this.pdfium, bytes, this.password) : bytes;
 
   private readonly methods: Methods = {
     openFile: async (bytes, password) => {
@@ -289,7 +294,7 @@ export class Engine {
           if ('bytes' in added) insertPicture(pdfium, open, index, added);
           else await insertFile(pdfium, open, index, added, fieldNames);
           this.annotations.names.renew(index, countAdded());
-          return { bytes: this.write(), pageCount: open.pageCount };
+          return { bytes: await this.write(), pageCount: open.pageCount };
         } finally {
           deletePages(
             pdfium,

@@ -13,7 +13,7 @@ const drawnOrNeeded =
 
 const latin = new TextDecoder('latin1');
 
-async function readStream(bytes: Uint8Array<ArrayBuffer>, { start, end }: Entry, head: string): Promise<string> {
+export async function readStream(bytes: Uint8Array<ArrayBuffer>, { start, end }: Entry, head: string): Promise<string> {
   const filter = /\/Filter\s*\[?\s*\/(\w+)/.exec(head)?.[1];
   const content = bytes.slice(start + head.length + '>>stream\r\n'.length, end - streamEnd.length);
   if (!filter) return new TextDecoder().decode(content);

@@ -63,11 +63,11 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
 }
 
 /** Those that match are given to `change`, without the bytes of their streams. */
-function rewriteObjects(
+export function rewriteObjects(
   bytes: Uint8Array,
   layout: ReturnType<typeof readLayout>,
   concerned: RegExp,
-  change: (object: string) => string,
+  change: (object: string, id: number) => string,
 ): Uint8Array {
   if (!layout?.entries.size) return bytes;
   let isChanged = false;
@@ -76,7 +76,7 @@ function rewriteObjects(
     const head = readObject(bytes, entry);
     if (!concerned.test(head)) return body;
     const object = asExactText(body.subarray(0, head.length));
-    const clean = change(object);
+    const clean = change(object, entry.id);
     if (clean === object) return body;
     isChanged = true;
     return joined([asBytes(clean), body.subarray(head.length)]);

@@ -148,15 +148,16 @@ it.each(Object.keys(things))(
   '%s goes where it is blacked out, and stays beside it and on other pages',
   async (name) => {
     const { kind, content, make } = things[name];
-    const withPages = (count: number) =>
+    const withPages = (...contents: string[]) =>
       makeFile((file, page) => {
         const { context } = file;
         const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' } };
         const thing = context.register(make(context) as never);
         const resources = context.register(context.obj({ ExtGState: ways, [kind]: { ...ways, X: thing } }));
-        for (const { node } of [page, ...Array.from({ length: count - 1 }, () => file.addPage([400, 400]))]) {
+        for (const [index, drawn] of contents.entries()) {
+          const { node } = index === 0 ? page : file.addPage([400, 400]);
           node.set(PDFName.of('Resources'), resources);
-          node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+          node.set(PDFName.of('Contents'), context.register(context.stream(drawn)));
         }
       });
     const call = await startEngine();
@@ -170,7 +171,7 @@ it.each(Object.keys(things))(
     const redact = async (pageKey: number) =>
       (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
 
-    const pages = await open(await withPages(2));
+    const pages = await open(await withPages(content, content));
     const before = [await look(pages[0].key), await look(pages[1].key)];
     expect(new Set(before[0]).size).toBeGreaterThan(1);
     const saved = await open(await redact(pages[0].key));
@@ -178,7 +179,7 @@ it.each(Object.keys(things))(
       const differences = (await look(key)).map((part, at) => Math.abs(part - before[index][at]));
       expect(Math.max(...differences)).toBeLessThan(32);
     }
-    const [{ key }] = await open(await withPages(1));
+    const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
     // The engine packs whatever lay open.
     const { context } = await PDFDocument.load(await redact(key));
     const streams = context.enumerateIndirectObjects().map(([, object]) => object);

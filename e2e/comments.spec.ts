@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps, shared, sharedId } from './documentSteps';
+import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
+import { readClipboard } from './homeSteps';
 import { daniel, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -160,4 +161,69 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await commenter.getByRole('button', { name: 'Reply', exact: true }).click();
   await commenter.getByRole('button', { name: 'Copy text' }).click();
   await expect.poll(() => commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
+});
+
+test('what becomes of earlier comments leaves the one alone that is being written', async ({ page, control }) => {
+  test.slow();
+  // Registered before the app listens, so that the viewer's answers can be made to wait.
+  await page.addInitScript(() => {
+    let late: MessageEvent[] | undefined;
+    const hold = (event: MessageEvent) => {
+      if (!late || event.data?.type !== 'result') return;
+      event.stopImmediatePropagation();
+      late.push(event);
+    };
+    window.addEventListener('message', hold, true);
+    window.addEventListener('holdAnswers', () => {
+      late = [];
+    });
+    window.addEventListener('releaseAnswers', () => {
+      const answers = late ?? [];
+      late = undefined;
+      for (const { data, source } of answers) window.dispatchEvent(new MessageEvent('message', { data, source }));
+    });
+  });
+  const tell = (name: string) => page.evaluate((event) => window.dispatchEvent(new Event(event)), name);
+  const document = await startAtShared(page, tomas);
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  const dialog = page.getByRole('dialog', { name: 'New comment' });
+  const write = async (text: string, y: number) => {
+    await placeNote(document, 180, y);
+    await page.keyboard.type(text);
+  };
+  const send = () => dialog.getByRole('button', { name: 'Comment' }).click();
+  const [before] = (await control.log()).slice(-1);
+  const sent = async () =>
+    (await control.log(before.n)).flatMap(({ name, input, status }) =>
+      name === 'annotationChanged' ? [[(input as { comment: { content: string } }).comment.content, status]] : [],
+    );
+
+  await control.post('next', { name: 'annotationChanged', code: 'no_permission', isHeld: true, times: 2 });
+  for (const [text, y] of [
+    ['One', 560],
+    ['Two', 480],
+  ] as const) {
+    await write(text, y);
+    await send();
+    await expect(dialog).toBeHidden();
+  }
+  await write('Three', 400);
+  await control.post('release');
+  await page.getByRole('button', { name: 'Copy text' }).click();
+  await expect.poll(() => readClipboard(page)).toBe('One\n\nTwo');
+
+  await tell('holdAnswers');
+  await send();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(dialog).toBeHidden();
+  await write('Four', 320);
+  await tell('releaseAnswers');
+  await send();
+  await expect(dialog).toBeHidden();
+  await expect.poll(sent).toEqual([
+    ['One', 403],
+    ['Two', 403],
+    ['Four', 200],
+  ]);
 });

@@ -1,4 +1,4 @@
-import { type Ref, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { handleError } from '@/services/handleError';
@@ -19,14 +19,20 @@ export interface CreateCommentHandle {
 }
 
 /** Asks for the text of a comment that was drawn. Only its buttons close it. Without `memo`, as `Modal` is. */
-export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) {
+export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const [isSending, setIsSending] = useState(false);
   const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
   const { isEmpty, begin, latest, read, field, input, mention } = useCommentText(written);
-  const close = () => setIsVisible(false);
+  const close = () => {
+    setIsVisible(false);
+    onEnd?.();
+  };
+  /** Aborted by "Cancel": what a slow viewer still answers mustn't send this comment, nor close the next one. */
+  const writing = useRef(new AbortController());
 
   const open = useEffectEvent(() => {
+    writing.current = new AbortController();
     begin(written);
     // An editor that was closed while it was asked never answers.
     setIsSending(false);
@@ -39,15 +45,17 @@ export function ModalCreateComment({ ref }: { ref?: Ref<CreateCommentHandle> }) 
   }, read);
 
   const send = async () => {
+    const { signal } = writing.current;
     setIsSending(true);
     // Whoever leaves the document takes away what this needs: the dialog stays until the comment is on its way.
     await read()
-      .then(sendComment)
-      .then(close)
+      .then((text) => sendComment(text, signal))
+      .then(() => signal.aborted || close())
       .catch((error) => handleError({ error }));
-    setIsSending(false);
+    if (!signal.aborted) setIsSending(false);
   };
   const cancel = () => {
+    writing.current.abort();
     close();
     dropComment();
   };

@@ -45,9 +45,10 @@ export function useCreateComment() {
     return page && PDFCore.setAttributeForCommentNode(drawn, 'page', page);
   };
 
-  const sendComment = async (comment: string) => {
+  const sendComment = async (comment: string, signal: AbortSignal) => {
     if (!annotationId) return;
     const command = await drawnNow();
+    if (signal.aborted) return;
     if (!command) {
       offerToCopy(plainComment(comment));
       return;

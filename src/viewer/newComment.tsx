@@ -27,7 +27,7 @@ function CommentDialog({ session }: { session: ViewerSession }) {
   useEffect(() => {
     if (drawn) dialog.current?.open();
   }, [drawn]);
-  return <ModalCreateComment ref={dialog} />;
+  return <ModalCreateComment ref={dialog} onEnd={() => session.drawnComment.set(undefined)} />;
 }
 
 /** The command with the present number of its page, or nothing where that is gone. */
@@ -45,7 +45,9 @@ export async function offerUnfinishedWriting(session: ViewerSession, documentId:
     return;
   }
   const comment = unfinishedComments.take(documentId);
-  const xfdfCommand = comment && (await onPageNow(documentId, comment));
+  // The next one may be half written by now.
+  const isFree = !session.drawnComment.get();
+  const xfdfCommand = comment && isFree && (await onPageNow(documentId, comment));
   if (xfdfCommand) {
     const { pageRevision } = openedDocument();
     // In the viewer it follows its page while its text is written.

@@ -36,8 +36,12 @@ function keepWriting(documentId: string, change: AnnotationChange, stored?: stri
   if (!written || !isByHand || isKept) return;
   const text = redoMarkupSymbol(written);
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
-  if (isNew && !answered) unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text, pageRevision });
-  else {
+  if (isNew && !answered) {
+    // One comes back to be sent; the words of others can be copied.
+    const earlier = unfinishedComments.take(documentId);
+    if (earlier) unsavedTexts.add(documentId, plainComment(earlier.text));
+    unfinishedComments.keep(documentId, { xfdfCommand: xfdf, text, pageRevision });
+  } else {
     const place = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
     // The next one may be half written there by now.
     if (unfinishedReplies.find(documentId, place)) unsavedTexts.add(documentId, plainComment(text));

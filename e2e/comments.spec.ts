@@ -227,3 +227,33 @@ test('what becomes of earlier comments leaves the one alone that is being writte
     ['Four', 200],
   ]);
 });
+
+test('comments are rewritten with the lines, blanks and signs that they had', async ({ page, control }) => {
+  const styledComment = '<p>a  b &amp; c &lt; d &lt;b&gt;</p><ol><li data-list="bullet">e</li></ol>';
+  const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+  const notes = {
+    ours: `<contents/><trn-custom-data bytes="${escaped(JSON.stringify({ styledComment }))}"/>`,
+    others: '<contents>f  g\n\nh</contents>',
+  };
+  const document = await startAtShared(page, tomas);
+  await document.open(shared);
+  for (const [annotationId, content] of Object.entries(notes)) {
+    const note = `<text name="${annotationId}" title="${tomas}" subject="Comment" page="0" rect="9,9,33,33">${content}</text>`;
+    const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${note}</add></xfdf>`;
+    const payload = { documentId: sharedId, annotationId, xfdf };
+    await control.post('emit', { email: tomas, event: 'annotationChanged', payload });
+  }
+  await document.button('Comments').click();
+  const rewrite = async (text: string) => {
+    await page.getByText('View all').click();
+    await page.getByText(text).click();
+    await page.getByRole('button', { name: 'More', exact: true }).click();
+    await page.getByRole('menuitem', { name: 'Edit' }).click();
+    await expect(field(page)).toBeFocused();
+    await page.keyboard.press('Control+Z');
+    return field(page).innerHTML();
+  };
+  expect((await rewrite('a  b & c < d <b>')).replace(/<span.*?<\/span>/, '')).toBe(styledComment);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  expect(await rewrite('f  g')).toBe('<p>f  g</p><p><br></p><p>h</p>');
+});

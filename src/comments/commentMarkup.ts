@@ -12,20 +12,23 @@ const KNOWN_TAG = /^<(\/?)(p|br|strong|b|em|i|u|s|strike|ol|ul|li)\b([^<]*)>$/i;
 
 function cleanTag(tag: string) {
   const [, slash, name, attributes] = tag.match(KNOWN_TAG) ?? [];
-  if (!name) return escapeMarkup(tag);
+  // Its references stay what they are, as in all text around it.
+  if (!name) return tag.replace(/[<>]/g, escapeMarkup);
   const kind = attributes.match(/\bdata-list="(bullet|ordered)"/)?.[0];
   return `<${slash}${name}${kind ? ` ${kind}` : ''}>`;
 }
 
+const hasLines = (comment: string) => /<(p|ol|ul)\b/i.test(comment);
+const withTags = (comment: string) => comment.replaceAll('&lt;', '<').replaceAll('&gt;', '>');
+
 /**
- * Some clients store comments with their tags escaped. Those that the editor writes get their meaning back, without
- * attributes; whatever else looks like a tag stays text, so that nobody's comment can do anything on another's screen.
+ * Some clients store comments with all their tags escaped: beside others, an escaped one was typed. Those that the editor
+ * writes keep their meaning, without attributes; whatever else looks like a tag stays text, so that nobody's comment can
+ * do anything on another's screen.
  */
 export const redoMarkupSymbol = (comment = '') =>
-  comment
+  (hasLines(comment) ? comment : withTags(comment))
     .replace(/<span class="ql-ui"[^>]*><\/span>/g, '')
-    .replaceAll('&lt;', '<')
-    .replaceAll('&gt;', '>')
     .replace(/<[^<>]*>?/g, cleanTag);
 
 /** As somebody would write it elsewhere, line by line. */

@@ -42,6 +42,8 @@ it.each([
   ['<p>&lt;img src=x onerror=x()&gt;</p>', '<p>&lt;img src=x onerror=x()&gt;</p>'],
   ['<script>x()</script>', '&lt;script&gt;x()&lt;/script&gt;'],
   ['<p>1 < 2 <<b>b</b></p>', '<p>1 &lt; 2 &lt;<b>b</b></p>'],
+  ['<p>&lt;b&gt; &amp; 1 &lt; 2 &amp; 3</p>', '<p>&lt;b&gt; &amp; 1 &lt; 2 &amp; 3</p>'],
+  ['1 &lt; 2 &amp; 3', '1 &lt; 2 &amp; 3'],
   [
     '<ol><li data-list="bullet" onclick="x()"><span class="ql-ui"></span>a</li></ol>',
     '<ol><li data-list="bullet">a</li></ol>',

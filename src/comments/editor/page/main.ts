@@ -122,9 +122,13 @@ window.startEditor = (element, { placeholder }) => {
       root.dataset.placeholder = text;
     },
     dangerouslyPasteHTML(index: number, html: string) {
-      // What was typed here keeps all its blanks. With line ends it is markup of others, whose blanks mean nothing.
-      const text = html.includes('\n') ? html : `<pre>${html}</pre>`;
-      quill.clipboard.dangerouslyPasteHTML(index, text);
+      // Text keeps its line ends and blanks. Only between the tags of other editors do they mean nothing.
+      const isLaidOut = html.includes('\n') && /<(p|ol|ul)\b/.test(html);
+      quill.clipboard.dangerouslyPasteHTML(index, isLaidOut ? html : `<pre>${html}</pre>`);
+      // A list brings its last line's end with it.
+      if (/<\/[ou]l>\s*$/.test(html)) quill.deleteText(quill.getLength() - 1, 1);
+      // Nobody has written it here: to undo it would empty the text.
+      quill.history.clear();
     },
   };
   const operations = quill as unknown as typeof own;

@@ -5,7 +5,6 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importFirstAnnotations } from './annotationImport';
 import { importAgain, showMissed } from './catchUp';
-import { changeDelivery } from './changeDelivery';
 import { followRoom } from './collaboration';
 import { openCommentInCommentList, selectAnnotation } from './commentThreads';
 import { offerUnfinishedWriting } from './newComment';
@@ -57,7 +56,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     session.hasFirstImport = true;
     session.startTurns();
     await takeMissedPageChanges(session, documentId);
-    if (!isComplete || changeDelivery.hasOpen(documentId)) void showMissed(session, documentId);
+    if (!isComplete) void showMissed(session, documentId);
     await counted;
     await showAskedAnnotation(session);
     await offerUnfinishedWriting(session, documentId);

@@ -3,6 +3,7 @@ import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
 import type { PageChange } from '@/xfdf/pageSteps';
+import { changeDelivery } from './changeDelivery';
 import { signedInUser } from './ViewerSession';
 
 interface Welcome {
@@ -20,14 +21,19 @@ export const joinRoom = (documentId: string, pageRevision?: number, longestWait?
   new Promise<Welcome>((resolve) => {
     if (!documentId || !socket.connected()) return resolve({});
     const end = (welcome?: Welcome | null) => {
+      clearTimeout(timer);
       stopWatching();
       resolve(welcome ?? {});
     };
+    const goOnOutside = () => {
+      hasGaps = true;
+      end();
+    };
+    const timer = longestWait ? setTimeout(goOnOutside, longestWait) : undefined;
     const stopWatching = socket.onConnect(() => end());
     const { _id = '', name, avatarRemoteId } = signedInUser();
     const user = { _id, name, avatarRemoteId };
     socket.emit<Welcome>(SocketEvent.CONNECTION, { roomId: documentId, user, pageRevision }, end);
-    if (longestWait) setTimeout(end, longestWait);
   });
 
 /** What is heard of one open document. */
@@ -47,19 +53,23 @@ interface HeldEvent {
 const owner = 'opening';
 let held: HeldEvent[] = [];
 let heldKeys: string[] = [];
-/** The opening goes on without a connection; what others did meanwhile has to be asked for. */
-let wasInterrupted = false;
+/**
+ * The opening goes on without a connection, and before the room is entered. What others did meanwhile has to be asked for,
+ * and so has what was still on its way from here: nobody is told of their own changes.
+ */
+let hasGaps = false;
 let stopHolding = () => {};
 
 /** From the moment at which the document is asked for until it shows, others go on: what they do is kept for it. */
 export function holdEvents(documentId: string) {
   releaseEvents();
+  hasGaps = changeDelivery.hasOpen(documentId);
   heldKeys = Object.values(roomEvents(documentId));
   dispatch(
     addSocketsOn(heldKeys.map((key) => ({ key, owner, callBack: (payload: unknown) => held.push({ key, payload }) }))),
   );
   stopHolding = socket.onConnect(() => {
-    wasInterrupted = true;
+    hasGaps = true;
     // Its end may have been told meanwhile.
     held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
   });
@@ -67,10 +77,10 @@ export function holdEvents(documentId: string) {
 
 /** Hands out what was held, and whether that is all. */
 export function releaseEvents() {
-  const released = { held, areComplete: !wasInterrupted };
+  const released = { held, areComplete: !hasGaps };
   dispatch(removeSockets(heldKeys.map((key) => ({ key, owner }))));
   stopHolding();
   held = [];
-  wasInterrupted = false;
+  hasGaps = false;
   return released;
 }

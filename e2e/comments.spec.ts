@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
+import { pdfFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
-import { readClipboard } from './homeSteps';
-import { daniel, ingrid, maya, tomas } from './people';
+import { readClipboard, share } from './homeSteps';
+import { clara, daniel, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
 
 /** The text is written in a page of its own. */
@@ -256,4 +257,25 @@ test('comments are rewritten with the lines, blanks and signs that they had', as
   expect((await rewrite('a  b & c < d <b>')).replace(/<span.*?<\/span>/, '')).toBe(styledComment);
   await page.getByRole('button', { name: 'Cancel' }).click();
   expect(await rewrite('f  g')).toBe('<p>f  g</p><p><br></p><p>h</p>');
+});
+
+test('a half-written comment goes on in the document made of its file, and in no other', async ({ page, control }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const document = new DocumentSteps(page);
+  await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true, times: 2 });
+  const write = async (text: string) => {
+    await document.expectOpen();
+    await document.chooseToolbar('Annotate');
+    await placeNote(document, 180, 400);
+    await page.keyboard.type(text);
+  };
+  await share(page, await pdfFile('One.pdf'));
+  await write('In one');
+  await share(page, await pdfFile('Two.pdf'));
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await write('In two');
+  await control.post('release');
+  await expect.poll(async () => (await control.log()).some(({ name }) => name === 'connection')).toBe(true);
+  await expect(field(page)).toHaveText('In two');
 });

@@ -22,6 +22,12 @@ class Unfinished<Writing> {
     this.byPlace.delete(place);
     return writing;
   }
+
+  /** Files of the device have no id: what waits in the last one goes on in the document made of it, and in no other. */
+  leaveFile(madeOfFile = '') {
+    const writing = this.take('');
+    if (madeOfFile && writing) this.keep(madeOfFile, writing);
+  }
 }
 
 export interface UnfinishedComment extends OfPages {

@@ -39,6 +39,8 @@ async function onPageNow(documentId: string, { xfdfCommand, pageRevision }: Unfi
 
 /** Goes on with what a reload of the document interrupted. What its writer may no longer say there can be copied. */
 export async function offerUnfinishedWriting(session: ViewerSession, documentId: string) {
+  const madeOfFile = session.params.fromShareExtension ? documentId : undefined;
+  for (const writings of [unfinishedComments, unfinishedReplies, unsavedTexts]) writings.leaveFile(madeOfFile);
   const { roleOfDocument, shareSetting } = openedDocument();
   if (!mayWithDocument(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) {
     offerUnsavedWords(documentId);

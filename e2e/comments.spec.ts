@@ -227,6 +227,19 @@ test('what becomes of earlier comments leaves the one alone that is being writte
     ['Two', 403],
     ['Four', 200],
   ]);
+
+  await document.button('Comments').click();
+  await control.post('next', { name: 'annotationChanged', code: 'no_permission', isHeld: true });
+  const answer = async () => {
+    await page.getByRole('button', { name: 'Add a Reply' }).click();
+    await expect(field(page)).toBeFocused();
+  };
+  await answer();
+  await page.keyboard.type('Five');
+  await page.getByRole('button', { name: 'Reply', exact: true }).click();
+  await answer();
+  await control.post('release');
+  await expect(field(page)).toHaveText('Five');
 });
 
 test('comments are rewritten with the lines, blanks and signs that they had', async ({ page, control }) => {

@@ -14,15 +14,14 @@ import type { ThreadsPanel } from './useThreadsPanel';
 
 /** Under the phone's thread: leads to answering it. */
 export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
-  const { editObject, mode, selected } = panel;
+  const { mode, selected } = panel;
   const { start } = useReply(panel, selected);
   const { roleOfDocument = '' } = useAppSelector(getDocumentDetailState);
   const isSignedIn = !!useAppSelector(getCurrentUser)._id;
   const { bottom } = useSafeAreaInsets();
   if (!selected) return null;
   if (isWritingMode(mode)) {
-    const key = `${selected.annotationId} ${editObject?.annotationId}`;
-    return <ReplyBox key={key} panel={panel} thread={selected} style={styles.box} />;
+    return <ReplyBox key={panel.boxKey} panel={panel} thread={selected} style={styles.box} />;
   }
   if (!isSignedIn || roleOfDocument.toUpperCase() === RoleOfDocument.SPECTATOR) return null;
   return (

@@ -63,10 +63,14 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenRe
 
   // A reply that was refused comes back into the open panel, unless the next one is being written there already.
   const [lastAsked, setLastAsked] = useState(asked);
+  const [boxCount, setBoxCount] = useState(0);
   if (asked !== lastAsked) {
     setLastAsked(asked);
     const next = actIn(map[asked.annotationId]);
-    if (next.answered && !isWriting) {
+    const place = { annotationId: answered?.annotationId ?? '', editedId: edited?.annotationId };
+    // Nothing is typed there yet: another box begins with the words that came back.
+    if (unfinishedReplies.find(documentId, place)?.isInterrupted) setBoxCount(boxCount + 1);
+    else if (next.answered && !isWriting) {
       select(asked.annotationId);
       setActivity(next);
     }
@@ -106,6 +110,8 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenRe
       isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
     mode,
     editObject,
+    /** Each begins with what waits in its place. */
+    boxKey: `${boxCount} ${selectedId} ${edited?.annotationId}`,
     written,
     async open(annotationId: string) {
       await keepLastWords(written);

@@ -29,6 +29,7 @@ const withTags = (comment: string) => comment.replaceAll('&lt;', '<').replaceAll
 export const redoMarkupSymbol = (comment = '') =>
   (hasLines(comment) ? comment : withTags(comment))
     .replace(/<span class="ql-ui"[^>]*><\/span>/g, '')
+    .replaceAll('&nbsp;', ' ')
     .replace(/<[^<>]*>?/g, cleanTag);
 
 /** As somebody would write it elsewhere, line by line. */

@@ -44,6 +44,7 @@ it.each([
   ['<p>1 < 2 <<b>b</b></p>', '<p>1 &lt; 2 &lt;<b>b</b></p>'],
   ['<p>&lt;b&gt; &amp; 1 &lt; 2 &amp; 3</p>', '<p>&lt;b&gt; &amp; 1 &lt; 2 &amp; 3</p>'],
   ['1 &lt; 2 &amp; 3', '1 &lt; 2 &amp; 3'],
+  ['<p>10&nbsp;km &amp;nbsp;</p>', '<p>10 km &amp;nbsp;</p>'],
   [
     '<ol><li data-list="bullet" onclick="x()"><span class="ql-ui"></span>a</li></ol>',
     '<ol><li data-list="bullet">a</li></ol>',

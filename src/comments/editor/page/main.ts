@@ -83,7 +83,12 @@ window.startEditor = (element, { placeholder }) => {
   root.setAttribute('aria-label', placeholder);
 
   // Where a format has just been chosen, the cursor stands on a character without width, in an element of its own.
-  const getHtml = () => root.innerHTML.replaceAll('\uFEFF', '').replace(/<span class="ql-cursor">(.*?)<\/span>/, '$1');
+  // French keyboards write fixed blanks: in mails and other programs their name would be read.
+  const getHtml = () =>
+    root.innerHTML
+      .replaceAll('\uFEFF', '')
+      .replaceAll('&nbsp;', ' ')
+      .replace(/<span class="ql-cursor">(.*?)<\/span>/, '$1');
   let toldHtml = '';
   const tellHtml = () => {
     const html = getHtml();

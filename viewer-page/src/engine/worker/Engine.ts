@@ -149,7 +149,7 @@ export class Engine {
       return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
     });
     if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
-    if (await holdsHiddenWords(new Uint8Array(await this.readable(bytes)), words)) {
+    if (holdsHiddenWords(this.pdfium, new Uint8Array(await this.readable(bytes)), words)) {
       throw new EngineFailure('repeated', 'The redacted words are still in the file');
     }
   }
@@ -160,7 +160,7 @@ export class Engine {
     const { removed } = this.annotations;
     const takenOut = { removed, emptied: emptied.values(), redacted, isFormChanged };
     const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), takenOut);
-    return redacted ? withoutUnusedResources(bytes, await this.readable(bytes)) : bytes;
+    return redacted ? withoutUnusedResources(this.pdfium, bytes, await this.readable(bytes)) : bytes;
   }
 
   private readable = async (bytes: ArrayBuffer) =>

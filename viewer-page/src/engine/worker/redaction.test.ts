@@ -158,8 +158,6 @@ it('what arrives while a redaction is checked outlives its refusal', async () =>
   const draw = () => call<Drawing>('draw', { pageKey, scale: 0.1, x: 0, y: 7, width: 20, height: 5 }, false);
   const before = await draw();
   const redaction = call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], []);
-  // The words are gone by now, and the written file is being read.
-  await new Promise((resolve) => setImmediate(resolve));
   const meanwhile = [
     draw(),
     call('setFields', [{ fieldName: 'town', value: 'Ulm' }]),

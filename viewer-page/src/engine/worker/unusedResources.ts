@@ -1,81 +1,122 @@
-import { compactFile, type Entry, readLayout, readObject, referencesIn } from './compactFile';
-import { readStream } from './findHiddenWords';
+import { compactFile, readLayout, readObject, referencesIn } from './compactFile';
 import { rewriteObjects } from './hiddenWords';
+import type { Pdfium } from './pdfium';
+import { withUnpacked } from './unpackedStreams';
 import { withoutEntries } from './withoutEntries';
 
-const kinds = ['XObject', 'Pattern', 'Shading', 'ExtGState'];
+const kinds = ['XObject', 'Pattern', 'Shading', 'ExtGState', 'Font'];
 const ownResources = /\/Resources\s*(?:<<|(\d+)\s+\d+\s+R\b)/;
-const elsewhere = new RegExp(`/(?:${kinds.join('|')})\\s+(\\d+)\\s+\\d+\\s+R\\b`, 'g');
-const isPage = /\/Type\s*\/Page\b/;
-const hasContent = /\/Subtype\s*\/Form\b|\/PatternType\s+1\b/;
-const isReadable = /^(?![\s\S]*\/Filter)|\/Filter\s*\[?\s*\/FlateDecode\s*(?:\]|\/(?!\w*Decode)|>|$)/;
+const listElsewhere = new RegExp(`/(?:${kinds.join('|')})\\s+(\\d+)\\s+\\d+\\s+R\\b`, 'g');
+const parent = /\/Parent\s+(\d+)\s+\d+\s+R\b/;
+const contents = /\/Contents\s*(\[[^\]]*\]|\d+\s+\d+\s+R\b)/;
+const isList = /^\d+ \d+ obj\s*\[/;
+/** Forms, patterns and the looks of comments, some of which don't say what they are. */
+const isDrawing = /\/BBox\b|\/Subtype\s*\/Form\b/;
+const glyphs = /\/CharProcs\s*(<<[^>]*>>|\d+\s+\d+\s+R)/g;
+const defaults = /\/DR\s*(?:<<|(\d+)\s+\d+\s+R\b)[\s\S]*/;
+const fontList = /\/Font\s+(\d+)\s+\d+\s+R\b/;
+
+const latin = new TextDecoder('latin1');
+const readName = (written: string) =>
+  written.replace(/#([\dA-Fa-f]{2})/g, (_, code) => latin.decode(Uint8Array.of(Number.parseInt(code, 16))));
+
+/** What an object says itself, not what it holds: a picture may be named "Font". */
+const outerPart = (object: string) => withoutEntries(object, (_name, _names, above) => above.length > 0);
+const pathOf = (above: string[]) => (above[0] === 'Resources' ? above.slice(1) : above);
+const ownLists = (object: string) => withoutEntries(object, (_name, _names, above) => pathOf(above).length > 0);
+
+const readHeads = (bytes: Uint8Array) =>
+  new Map(Array.from(readLayout(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
+
+/** The names that stand in what each page, form, pattern and glyph draws. */
+function readNames(pdfium: Pdfium, bytes: Uint8Array): Map<number, Set<string>> {
+  const heads = readHeads(bytes);
+  const headOf = (id: number) => heads.get(id) ?? '';
+  const parts = new Map<number, number[]>();
+  for (const [id, head] of heads) {
+    const [, listed] = (contents.test(head) && contents.exec(outerPart(head))) || [];
+    const partsOf = (part: number) => (isList.test(headOf(part)) ? referencesIn(headOf(part)) : part);
+    if (listed) parts.set(id, referencesIn(listed).flatMap(partsOf));
+    else if (isDrawing.test(head)) parts.set(id, [id]);
+    for (const [, procs] of head.matchAll(glyphs)) {
+      const drawn = referencesIn(procs.startsWith('<<') ? procs : headOf(Number.parseInt(procs, 10)));
+      for (const glyph of drawn) parts.set(glyph, [glyph]);
+    }
+  }
+  return withUnpacked(pdfium, bytes, [...parts.values()].flat(), (read) => {
+    const namesIn = (ids: number[]) => {
+      const pieces = ids.map((id) => latin.decode(read(id)));
+      // Some programs go on with a name where the next piece begins.
+      const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
+      return new Set(Array.from(content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)/g), ([, name]) => readName(name)));
+    };
+    return new Map(Array.from(parts, ([id, ids]) => [id, namesIn(ids)]));
+  });
+}
 
 /**
  * Pages often share one list of what they draw. What was blacked out on one would stay in the file for being listed with
  * others that never draw it. `readable` is the same file without protection.
  */
-export async function withoutUnusedResources(written: ArrayBuffer, readable: ArrayBuffer): Promise<ArrayBuffer> {
-  const [bytes, plain] = [written, readable].map((file) => new Uint8Array(file));
-  const entries = readLayout(plain)?.entries ?? new Map<number, Entry>();
-  const heads = new Map([...entries].map(([id, entry]) => [id, readObject(plain, entry)]));
-  const headOf = (id: number) => heads.get(id) ?? '';
+export function withoutUnusedResources(pdfium: Pdfium, written: ArrayBuffer, readable: ArrayBuffer): ArrayBuffer {
+  const names = readNames(pdfium, new Uint8Array(readable));
+  let bytes = new Uint8Array(written);
+  // What went may have been the last to draw something else.
+  for (;;) {
+    const clean = withoutUnnamed(bytes, names);
+    if (clean === bytes) return bytes.buffer;
+    bytes = compactFile(clean) ?? new Uint8Array(clean);
+  }
+}
 
-  /** Nothing where it can't be read. */
-  const namesIn = async (ids: number[]) => {
-    const names = new Set<string>();
-    for (const id of ids) {
-      const entry = entries.get(id);
-      if (!entry || !isReadable.test(headOf(id))) return undefined;
-      const content = await readStream(plain, entry, headOf(id));
-      for (const [, name] of content.matchAll(/\/([^\s/<>[\]()]+)/g)) names.add(name);
-    }
-    return names;
-  };
-  const contentsOf = (page: string) => {
-    const ids = referencesIn(/\/Contents\s*(\[[^\]]*\]|\d+\s+\d+\s+R\b)/.exec(page)?.[1] ?? '');
-    return ids.flatMap((id) => (/^\d+ \d+ obj\s*\[/.test(headOf(id)) ? referencesIn(headOf(id)) : [id]));
+function withoutUnnamed(bytes: Uint8Array, names: Map<number, Set<string>>): Uint8Array {
+  const heads = readHeads(bytes);
+  const outer = new Map<number, string>();
+  const outerOf = (id: number) => {
+    const known = outer.get(id) ?? outerPart(heads.get(id) ?? '');
+    outer.set(id, known);
+    return known;
   };
   const holderOf = (id: number, depth = 0): number => {
-    const own = ownResources.exec(headOf(id));
+    const own = ownResources.exec(outerOf(id));
     if (own) return Number(own[1] ?? id);
-    const parent = Number(/\/Parent\s+(\d+)/.exec(headOf(id))?.[1]);
-    return parent && depth < 32 ? holderOf(parent, depth + 1) : 0;
+    const above = Number(parent.exec(outerOf(id))?.[1]);
+    return above && depth < 32 ? holderOf(above, depth + 1) : 0;
   };
-
+  /** Fields and comments name their letters elsewhere. */
+  const lettersOfForms = new Set<number>();
+  for (const head of heads.values()) {
+    const [stated, list] = defaults.exec(head) ?? [];
+    if (!stated) continue;
+    lettersOfForms.add(Number(list));
+    lettersOfForms.add(Number(fontList.exec(list ? (heads.get(Number(list)) ?? '') : stated)?.[1]));
+  }
   /** Of one kind only, standing by themselves. */
   const lists = new Set<number>();
   const used = new Map<number, Set<string>>();
-  const kept = new Set([...heads.values()].flatMap((head) => [...head.matchAll(/\/DR\s+(\d+)/g)].map(([, id]) => +id)));
   /** What states no resources of its own draws with those of the page. */
   const borrowed = new Set<string>();
-  const pages = [...heads].filter(([, head]) => isPage.test(head)).map(([id]) => id);
-  const drawings = [...heads].filter(([, head]) => hasContent.test(head)).map(([id]) => id);
-  const glyphs = [...heads.values()].flatMap((head) =>
-    [...head.matchAll(/\/CharProcs\s*(<<[^>]*>>|\d+\s+\d+\s+R)/g)].flatMap(([, procs]) =>
-      referencesIn(procs.startsWith('<<') ? procs : headOf(Number.parseInt(procs, 10))),
-    ),
-  );
-  for (const id of [...pages, ...drawings, ...glyphs]) {
-    const names = await namesIn(pages.includes(id) ? contentsOf(headOf(id)) : [id]);
+  for (const [id, drawn] of names) {
+    if (!heads.has(id)) continue;
     const holder = holderOf(id);
-    const parts = [...headOf(holder).matchAll(elsewhere)].map(([, part]) => Number(part));
+    const parts = Array.from(ownLists(heads.get(holder) ?? '').matchAll(listElsewhere), ([, part]) => Number(part));
     for (const part of parts) lists.add(part);
-    const holders = [holder, ...parts];
-    for (const each of holders) {
-      if (!names) kept.add(each);
-      else if (holder) used.set(each, new Set([...(used.get(each) ?? []), ...names]));
-      else for (const name of names) borrowed.add(name);
+    for (const each of holder ? [holder, ...parts] : []) {
+      const known = used.get(each) ?? new Set();
+      for (const name of drawn) known.add(name);
+      used.set(each, known);
     }
+    if (!holder) for (const name of drawn) borrowed.add(name);
   }
-
-  const clean = rewriteObjects(bytes, readLayout(bytes), /./, (object, id) => {
-    const names = used.get(id);
-    if (!names || kept.has(id)) return object;
-    return withoutEntries(object, (name, _, above) => {
-      const path = above[0] === 'Resources' ? above.slice(1) : above;
+  return rewriteObjects(bytes, readLayout(bytes), /./, (object, id) => {
+    const own = used.get(id);
+    if (!own) return object;
+    return withoutEntries(object, (written, _, above) => {
+      const path = pathOf(above);
       const isResource = lists.has(id) ? path.length === 0 : path.length === 1 && kinds.includes(path[0]);
-      return isResource && !names.has(name) && !borrowed.has(name) && !name.includes('#');
+      const isOfForms = lettersOfForms.has(id) && (lists.has(id) || path[0] === 'Font');
+      const name = readName(written);
+      return isResource && !isOfForms && !own.has(name) && !borrowed.has(name);
     });
   });
-  return (compactFile(clean) ?? bytes).buffer;
 }

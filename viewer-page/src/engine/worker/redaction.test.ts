@@ -1,4 +1,13 @@
-import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, PDFString } from '@cantoo/pdf-lib';
+import {
+  decodePDFRawStream,
+  PDFArray,
+  PDFDict,
+  PDFDocument,
+  PDFHexString,
+  PDFName,
+  PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
 import type { Drawing, FileAnnotation, FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
 
@@ -84,6 +93,40 @@ it.each([
   const text = Buffer.from(bytes).toString('latin1');
   expect(text).not.toMatch(/\/(XFA|DV|RV|Thumb|PieceInfo)|Ann Hall/);
   expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
+});
+
+it('a blacked out signature goes with its picture and name, and a field stays without the words that it showed', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    const form = { Subtype: 'Form', BBox: [0, 0, 200, 20], Resources: { Font } };
+    const place = (y: number, facts: object) => {
+      const N = context.register(context.stream('BT /F 12 Tf 2 4 Td (Ann Hall) Tj ET', form));
+      const widget = { Type: 'Annot', Subtype: 'Widget', F: 4, Rect: [20, y, 220, y + 20], AP: { N }, ...facts };
+      return context.register(context.obj(widget as never));
+    };
+    const signature = context.nextRef();
+    const places = [
+      place(300, { Parent: signature }),
+      place(260, { FT: 'Btn', Ff: 65536, T: PDFString.of('send') }),
+      place(220, { FT: 'Tx', T: PDFString.of('name'), DA: PDFString.of('/F 12 Tf') }),
+    ];
+    const V = { Type: 'Sig', Name: PDFString.of('Ann Hall') };
+    context.assign(signature, context.obj({ FT: 'Sig', T: PDFString.of('signed'), Kids: [places[0]], V }));
+    page.node.set(PDFName.of('Annots'), context.obj(places));
+    const Fields = [signature, ...places.slice(1)];
+    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields, DR: { Font } } as never));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 200, 300, 330]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const { context } = await PDFDocument.load(redacted);
+  for (const [, object] of context.enumerateIndirectObjects()) {
+    const content = object instanceof PDFRawStream ? Buffer.from(decodePDFRawStream(object).decode()) : '';
+    expect(`${object}${content}`).not.toMatch(/Ann Hall|416E6E2048616C6C/i);
+  }
+  await call<OpenedFile>('openFile', redacted, '');
+  expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['name']);
 });
 
 it('a refused redaction of a field leaves the second copy of its form', async () => {

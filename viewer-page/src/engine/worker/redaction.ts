@@ -1,16 +1,23 @@
-import { type PdfAnnotationObject, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
+import {
+  type PdfAnnotationObject,
+  PdfAnnotationSubtype,
+  type PdfDocumentObject,
+  PDF_FORM_FIELD_TYPE as Type,
+} from '@embedpdf/models';
 import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, indexOfPage } from './openFile';
-import { forgetPages, holdPage, type Pdfium, settle } from './pdfium';
+import { forEachAnnotation, forgetPages, holdPage, type Pdfium, settle, withPage } from './pdfium';
 import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
 
 const black = '#000000';
 const ownName = 'tavix-redaction';
+const ticked = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
+const fillable = new Set([...ticked, Type.TEXTFIELD, Type.COMBOBOX, Type.LISTBOX]);
 
 /**
  * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
@@ -31,7 +38,7 @@ export async function redact(
     const words = wordsUnder(pdfium, file, pageIndex, boxes);
     gone.push(...words);
     blackOutOutline(pdfium, file, pageIndex, words);
-    removeAnnotations(pdfium, annotations, area);
+    removeAnnotations(pdfium, file, annotations, area);
     const mark = markFor(file, pageIndex, boxes);
     // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
     const page = holdPage(pdfium, file, pageIndex);
@@ -66,12 +73,39 @@ function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
   } as PdfAnnotationObject;
 }
 
-/** Whatever touches an area goes whole: comments, links and fields may repeat the words. */
-function removeAnnotations({ raw }: Pdfium, annotations: FileAnnotations, { pageKey, boxes }: RedactedArea) {
-  annotations.removeWhere(pageKey, (annotation) => {
-    // Fields were emptied before, and stay to be filled in again.
-    if (raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) return false;
+/** Whatever touches an area goes whole: comments, links and signatures may repeat the words. */
+function removeAnnotations(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  annotations: FileAnnotations,
+  { pageKey, boxes }: RedactedArea,
+) {
+  const { raw } = pdfium;
+  const isTouched = (annotation: number) => {
     const frame = annotations.frameOf(annotation);
     return boxes.some((area) => overlaps(area, frame));
-  });
+  };
+  /** Fields were emptied before, and stay to be filled in again. */
+  const stays = new Set<number>();
+  const pageIndex = indexOfPage(file, pageKey);
+  withPage(pdfium, file, pageIndex, (page) =>
+    page.withFormHandle((form) =>
+      forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+        if (!isTouched(annotation)) return;
+        const type = raw.FPDFAnnot_GetFormFieldType(form, annotation);
+        // It says who signed, also where it is more than its one place.
+        if (type === Type.SIGNATURE) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
+        if (!fillable.has(type)) return;
+        stays.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+        if (ticked.has(type)) return;
+        // It may show what the field doesn't say.
+        raw.FPDFAnnot_SetAP(annotation, 0, 0);
+        raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+      }),
+    ),
+  );
+  annotations.removeWhere(
+    pageKey,
+    (annotation) => isTouched(annotation) && !stays.has(raw.EPDFAnnot_GetObjectNumber(annotation)),
+  );
 }

@@ -1,5 +1,5 @@
 import { deflateSync } from 'node:zlib';
-import { decodePDFRawStream, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
+import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { Drawing, OpenedFile, RedactedFile } from '../protocol';
 
@@ -92,4 +92,26 @@ const unneeded: Record<string, Make> = {
 
 it.each(Object.keys(unneeded))('no blacked out picture stays for being listed %s', async (name) => {
   expect((await blackOutFirst(unneeded[name])).holdsPicture).toBe(false);
+});
+
+it('a page lists all that it names, also what came out of a form', async () => {
+  const bytes = await makeFile(({ context }, page) => {
+    const Resources = {
+      ExtGState: { Firm: { ca: 1 } },
+      Font: { T: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } },
+    };
+    const words = '/Firm gs BT /T 20 Tf 20 300 Td (Ann Hall) Tj 0 -200 Td (agrees) Tj ET';
+    const F = context.register(context.stream(words, { ...form, Resources }));
+    page.node.set(PDFName.of('Resources'), context.obj({ XObject: { F } }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('/F Do')));
+  });
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { node } = (await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes)).getPage(0);
+  const content = Buffer.from(decodePDFRawStream(node.Contents() as PDFRawStream).decode()).toString('latin1');
+  const listed = node.Resources()?.lookup(PDFName.of('ExtGState'), PDFDict).keys().map(String);
+  const named = [...content.matchAll(/(\S+) gs/g)].map(([, name]) => name);
+  expect(named).toContain('/Firm');
+  expect(listed).toEqual(expect.arrayContaining(named));
 });

@@ -6,7 +6,7 @@ import { withoutEntries } from './withoutEntries';
 
 const kinds = ['XObject', 'Pattern', 'Shading', 'ExtGState', 'Font'];
 const ownResources = /\/Resources\s*(?:<<|(\d+)\s+\d+\s+R\b)/;
-const listElsewhere = new RegExp(`/(?:${kinds.join('|')})\\s+(\\d+)\\s+\\d+\\s+R\\b`, 'g');
+const listElsewhere = new RegExp(`/(${kinds.join('|')})\\s+(\\d+)\\s+\\d+\\s+R\\b`, 'g');
 const parent = /\/Parent\s+(\d+)\s+\d+\s+R\b/;
 const contents = /\/Contents\s*(\[[^\]]*\]|\d+\s+\d+\s+R\b)/;
 const isList = /^\d+ \d+ obj\s*\[/;
@@ -28,8 +28,14 @@ const ownLists = (object: string) => withoutEntries(object, (_name, _names, abov
 const readHeads = (bytes: Uint8Array) =>
   new Map(Array.from(readLayout(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
 
-/** The names that stand in what each page, form, pattern and glyph draws. */
-function readNames(pdfium: Pdfium, bytes: Uint8Array): Map<number, Set<string>> {
+interface Drawn {
+  names: Set<string>;
+  /** Those that tell how to draw, as they are written. */
+  states: Set<string>;
+}
+
+/** What stands in each page, form, pattern and glyph. */
+function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
   const heads = readHeads(bytes);
   const headOf = (id: number) => heads.get(id) ?? '';
   const parts = new Map<number, number[]>();
@@ -44,13 +50,17 @@ function readNames(pdfium: Pdfium, bytes: Uint8Array): Map<number, Set<string>> 
     }
   }
   return withUnpacked(pdfium, bytes, [...parts.values()].flat(), (read) => {
-    const namesIn = (ids: number[]) => {
+    const drawnBy = (ids: number[]): Drawn => {
       const pieces = ids.map((id) => latin.decode(read(id)));
       // Some programs go on with a name where the next piece begins.
       const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
-      return new Set(Array.from(content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)/g), ([, name]) => readName(name)));
+      const found = [...content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)(\s+gs\b)?/g)];
+      return {
+        names: new Set(found.map(([, name]) => readName(name))),
+        states: new Set(found.flatMap(([, name, isState]) => (isState && /^[!-~]+$/.test(name) ? name : []))),
+      };
     };
-    return new Map(Array.from(parts, ([id, ids]) => [id, namesIn(ids)]));
+    return new Map(Array.from(parts, ([id, ids]) => [id, drawnBy(ids)]));
   });
 }
 
@@ -59,17 +69,19 @@ function readNames(pdfium: Pdfium, bytes: Uint8Array): Map<number, Set<string>> 
  * others that never draw it. `readable` is the same file without protection.
  */
 export function withoutUnusedResources(pdfium: Pdfium, written: ArrayBuffer, readable: ArrayBuffer): ArrayBuffer {
-  const names = readNames(pdfium, new Uint8Array(readable));
+  const drawn = readDrawn(pdfium, new Uint8Array(readable));
   let bytes = new Uint8Array(written);
   // What went may have been the last to draw something else.
   for (;;) {
-    const clean = withoutUnnamed(bytes, names);
+    const clean = withFittingLists(bytes, drawn);
     if (clean === bytes) return bytes.buffer;
     bytes = compactFile(clean) ?? new Uint8Array(clean);
+    // By now they are listed.
+    for (const { states } of drawn.values()) states.clear();
   }
 }
 
-function withoutUnnamed(bytes: Uint8Array, names: Map<number, Set<string>>): Uint8Array {
+function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint8Array {
   const heads = readHeads(bytes);
   const outer = new Map<number, string>();
   const outerOf = (id: number) => {
@@ -91,32 +103,46 @@ function withoutUnnamed(bytes: Uint8Array, names: Map<number, Set<string>>): Uin
     lettersOfForms.add(Number(list));
     lettersOfForms.add(Number(fontList.exec(list ? (heads.get(Number(list)) ?? '') : stated)?.[1]));
   }
-  /** Of one kind only, standing by themselves. */
-  const lists = new Set<number>();
-  const used = new Map<number, Set<string>>();
+  /** Those that stand by themselves, and hold only the given kind. */
+  const lists = new Map<number, string>();
+  const used = new Map<number, Drawn>();
   /** What states no resources of its own draws with those of the page. */
   const borrowed = new Set<string>();
-  for (const [id, drawn] of names) {
+  for (const [id, { names, states }] of drawings) {
     if (!heads.has(id)) continue;
     const holder = holderOf(id);
-    const parts = Array.from(ownLists(heads.get(holder) ?? '').matchAll(listElsewhere), ([, part]) => Number(part));
-    for (const part of parts) lists.add(part);
-    for (const each of holder ? [holder, ...parts] : []) {
-      const known = used.get(each) ?? new Set();
-      for (const name of drawn) known.add(name);
+    const holders = holder ? [holder] : [];
+    for (const [, kind, list] of ownLists(heads.get(holder) ?? '').matchAll(listElsewhere)) {
+      lists.set(Number(list), kind);
+      holders.push(Number(list));
+    }
+    for (const each of holders) {
+      const known = used.get(each) ?? { names: new Set(), states: new Set() };
+      for (const name of names) known.names.add(name);
+      for (const name of states) known.states.add(name);
       used.set(each, known);
     }
-    if (!holder) for (const name of drawn) borrowed.add(name);
+    if (!holder) for (const name of names) borrowed.add(name);
   }
   return rewriteObjects(bytes, readLayout(bytes), /./, (object, id) => {
     const own = used.get(id);
     if (!own) return object;
-    return withoutEntries(object, (written, _, above) => {
+    const present = new Set<string>();
+    const clean = withoutEntries(object, (written, _, above) => {
       const path = pathOf(above);
-      const isResource = lists.has(id) ? path.length === 0 : path.length === 1 && kinds.includes(path[0]);
-      const isOfForms = lettersOfForms.has(id) && (lists.has(id) || path[0] === 'Font');
+      const kind = lists.get(id) ?? path[0];
+      if (path.length !== (lists.has(id) ? 0 : 1) || !kinds.includes(kind)) return false;
       const name = readName(written);
-      return isResource && !isOfForms && !own.has(name) && !borrowed.has(name);
+      if (kind === 'ExtGState') present.add(name);
+      const isOfForms = kind === 'Font' && lettersOfForms.has(id);
+      return !isOfForms && !own.names.has(name) && !borrowed.has(name);
     });
+    // What came out of a form still names that form's states. Other programs stop at a name that isn't listed.
+    const missing = [...own.states].filter((name) => !present.has(readName(name))).map((name) => `/${name}<<>>`);
+    if (missing.length === 0) return clean;
+    return clean.replace(
+      lists.get(id) === 'ExtGState' ? '<<' : /\/ExtGState\s*<</,
+      (start) => start + missing.join(''),
+    );
   });
 }

@@ -61,6 +61,22 @@ it('takes redacted words out of what only programs read, also when the file is s
   expect(spoken).toEqual(['████ (left)', 'Halle']);
 });
 
+it('takes redacted words out of what a drawing beside them says to screen readers, and leaves the rest', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const content = `/Figure <</Alt (Seat of Ann Hall)>> BDC 0 g 0 0 400 50 re f EMC
+      /Figure <</Alt (A plan)>> BDC 0 50 400 50 re f EMC BT /F 20 Tf 20 300 Td (Ann Hall) Tj ET`;
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    page.node.set(PDFName.of('Resources'), context.obj({ Font }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { node } = (await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes)).getPage(0);
+  const content = Buffer.from(decodePDFRawStream(node.Contents() as PDFRawStream).decode()).toString('latin1');
+  expect(content.match(/Seat of Ann Hall|A plan/g)).toEqual(['A plan']);
+});
+
 /** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
 const formWithCopies = async (attached = '') => {
   const bytes = await makeFile(async (file, page) => {

@@ -9,8 +9,17 @@ import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import type { FileAnnotations } from './fileAnnotations';
 import { factsOf, indexOfPage } from './openFile';
-import { forEachAnnotation, forgetPages, holdPage, type Pdfium, settle, withPage } from './pdfium';
-import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
+import {
+  forEachAnnotation,
+  forgetPages,
+  holdPage,
+  type Pdfium,
+  readWideText,
+  settle,
+  withMemory,
+  withPage,
+} from './pdfium';
+import { blackOutFacts, blackOutOutline, withoutWords, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
 
@@ -46,6 +55,7 @@ export async function redact(
       await settle(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
       makeRewritable(pdfium, file, pageIndex, page.pagePtr, boxes);
       removeDrawings(pdfium, page.pagePtr, boxes);
+      removeSpokenWords(pdfium, page.pagePtr, gone);
       const isDone = await settle(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
       if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
     } finally {
@@ -71,6 +81,27 @@ function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
     overlayColor: black,
     opacity: 1,
   } as PdfAnnotationObject;
+}
+
+/** What screen readers say may span what goes and what stays. */
+function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: string[]) {
+  const { raw } = pdfium;
+  for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
+    const object = raw.FPDFPage_GetObject(pagePtr, index);
+    for (let at = 0; at < raw.FPDFPageObj_CountMarks(object); at++) {
+      const mark = raw.FPDFPageObj_GetMark(object, at);
+      for (const name of ['Alt', 'E']) {
+        const text = readWideText(pdfium, (pointer, size) =>
+          withMemory(pdfium, 4, (length) =>
+            raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length)
+              ? raw.pdfium.getValue(length, 'i32')
+              : 0,
+          ),
+        );
+        if (withoutWords(words, text) !== text) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+      }
+    }
+  }
 }
 
 /** Whatever touches an area goes whole: comments, links and signatures may repeat the words. */

@@ -91,15 +91,21 @@ it('saves what nobody touched as it came, without the pictures that the engine m
   expect(facts).not.toContain(String(PDFName.of('AP')));
 });
 
-it('gives the nameless the same name at every opening, whatever of the page is read first', async () => {
-  const nameAfter = async (...reading: string[]) => {
-    const { call } = await openWith({ Subtype: 'Square', NM: undefined });
-    for (const method of reading) await call(method, 0);
-    return (await call<FileAnnotation[]>('readAnnotations'))[0].name;
+it('gives the nameless the same name at every opening, whatever of the page is read or drawn first', async () => {
+  const bytes = await makeFile(({ context }, page) => {
+    const square = { ...frame, Subtype: 'Square', NM: undefined };
+    page.node.set(PDFName.of('Annots'), context.obj([context.register(context.obj(square as never)), square] as never));
+  });
+  const namesAfter = async (method?: string) => {
+    const call = await startEngine();
+    const { pages } = await call<OpenedFile>('openFile', bytes.slice(0), '');
+    const view = { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 10, height: 10 };
+    if (method) await call(method, method === 'draw' ? view : 0);
+    return (await call<FileAnnotation[]>('readAnnotations')).map(({ name }) => name);
   };
-  const name = await nameAfter();
-  expect(await nameAfter('readLinks')).toBe(name);
-  expect(await nameAfter('readWidgets')).toBe(name);
+  const names = await namesAfter();
+  expect(new Set(names).size).toBe(2);
+  for (const method of ['readLinks', 'readWidgets', 'draw']) expect(await namesAfter(method)).toEqual(names);
 });
 
 it.each<[string, Facts, string[]]>([

@@ -98,6 +98,8 @@ export class FileAnnotations {
     const page = this.file.pages[indexOfPage(this.file, pageKey)];
     if (!page || this.prepared.has(pageKey)) return;
     this.prepared.add(pageKey);
+    // Drawing it, the engine gives numbers to those that have none, and the names would tell what was drawn first.
+    this.names.nameNameless(page.index);
     this.endlessAnswers.bound(pageKey, page.index);
     this.longWords.take(pageKey);
     const endless: string[] = [];

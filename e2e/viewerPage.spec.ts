@@ -120,7 +120,7 @@ test('who may only read is offered to ask', async ({ viewer }) => {
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('blacked out words, their comments and links are gone from every byte', async ({ viewer }) => {
+test('blacked out words, their comments with all answers, and links are gone from every byte', async ({ viewer }) => {
   const bytes = await makeFile(2, (file) => {
     const link = {
       Type: 'Annot',
@@ -128,7 +128,12 @@ test('blacked out words, their comments and links are gone from every byte', asy
       Rect: [60, 370, 300, 395],
       A: { S: 'URI', URI: PDFString.of('https://secret1.example') },
     };
-    file.getPage(0).node.set(PDFName.of('Annots'), file.context.obj([link]));
+    const facts = { Type: 'Annot', Subtype: 'Text', Contents: PDFString.of('secret1') };
+    const comment = file.context.register(file.context.obj({ ...facts, Rect: link.Rect }));
+    const elsewhere = { ...facts, Rect: [20, 20, 40, 40] };
+    const answer = file.context.register(file.context.obj({ ...elsewhere, IRT: comment }));
+    const next = { ...elsewhere, IRT: answer };
+    file.getPage(0).node.set(PDFName.of('Annots'), file.context.obj([link, comment, answer, next]));
   });
   await viewer.open(bytes);
   await viewer.chooseToolbar('Tools', 'Redact');

@@ -119,7 +119,12 @@ export class Redaction {
     const isCovered = ({ pageKey, element }: Mark) =>
       areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
     const covered = new Set(marks.filter(isCovered).map(({ name }) => name));
-    return marks.filter(({ name, element }) => covered.has(name) || covered.has(element.attributes.inreplyto));
+    // An answer may have answers of its own.
+    for (let known = -1; known < covered.size; ) {
+      known = covered.size;
+      for (const { name, element } of marks) if (covered.has(element.attributes.inreplyto)) covered.add(name);
+    }
+    return marks.filter(({ name }) => covered.has(name));
   }
 
   apply(): Promise<void> {

@@ -3,8 +3,8 @@ import { readFileText, writeFileText } from './fileText';
 import { withoutWords } from './repeatedWords';
 import { withoutEntries } from './withoutEntries';
 
-/** What screen readers say in place of a picture, a sign or a short form. */
-const spokenText = /\/(ActualText|Alt|E)\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/g;
+/** What screen readers say in place of a picture, a sign, a short form or a field's own name. */
+const spokenText = /\/(ActualText|Alt|E|TU)\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/g;
 const description = /\/Metadata\s+(\d+)\s+\d+\s+R\b/g;
 
 /** Some programs keep a form a second time in a way of their own, and believe only that. */
@@ -54,7 +54,7 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
   return rewriteObjects(
     bytes,
     layout,
-    /\/(ActualText|Alt|E|Metadata|XFA|NeedsRendering|PieceInfo|Thumb|DV|RV|I|T)\b/,
+    /\/(ActualText|Alt|E|TU|Metadata|XFA|NeedsRendering|PieceInfo|Thumb|DV|RV|I|T)\b/,
     (object) =>
       withoutEntries(object, isSecondCopy)
         .replace(spokenText, spoken)

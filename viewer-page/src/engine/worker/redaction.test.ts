@@ -48,6 +48,9 @@ it('takes redacted words out of what only programs read, also when the file is s
     catalog.set(PDFName.of('Metadata'), describe('Hall'));
     page.node.set(PDFName.of('Metadata'), describe('a plan'));
     const figures = ['Hall (left)', 'Halle'].map((text) => ({ S: 'Figure', Alt: PDFHexString.fromText(text) }));
+    const field = file.getForm().createTextField('rent');
+    field.addToPage(page, { x: 20, y: 20, width: 99, height: 20 });
+    field.acroField.dict.set(PDFName.of('TU'), PDFHexString.fromText('What Hall pays'));
     catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: figures })));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
@@ -59,6 +62,8 @@ it('takes redacted words out of what only programs read, also when the file is s
   const figures = tree.lookup(PDFName.of('K'), PDFArray).asArray() as PDFDict[];
   const spoken = figures.map((figure) => figure.lookup(PDFName.of('Alt'), PDFHexString).decodeText());
   expect(spoken).toEqual(['████ (left)', 'Halle']);
+  const { dict } = saved.getForm().getTextField('rent').acroField;
+  expect(dict.lookup(PDFName.of('TU'), PDFHexString).decodeText()).toBe('What ████ pays');
 });
 
 it('takes redacted words out of what a drawing beside them says to screen readers, and leaves the rest', async () => {

@@ -65,6 +65,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   // Faster than the app can answer.
   await Promise.all(['ArrowDown', 'Enter', ...'so <b>'].map((key) => page.keyboard.press(key)));
   await page.getByRole('button', { name: 'Bold' }).click();
+  await expect(page.getByRole('button', { name: 'Bold', pressed: true })).toBeVisible();
   await compose(page, 'look');
   await page.getByRole('button', { name: 'Comment', exact: true }).click();
 

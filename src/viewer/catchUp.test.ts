@@ -20,16 +20,14 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
   session.noticeChange('justDrawn', mark('justDrawn').xfdf, false);
   session.isCollaboratorSyncing.set(true);
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.answer({
     connection: {},
-    getAnnotations: { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] },
+    getAnnotations() {
+      session.noticeChange('newer', removal('newer').xfdf, true);
+      return { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] };
+    },
   });
-
-  const done = catchUp(session, 'doc');
-  await Promise.resolve();
-  session.noticeChange('newer', removal('newer').xfdf, true);
-  await done;
+  await catchUp(session, 'doc');
 
   // Whoever was storing a file may have ended while nobody heard it here.
   expect(session.isCollaboratorSyncing.get()).toBe(false);

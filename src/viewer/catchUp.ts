@@ -63,14 +63,14 @@ function sendMissing(changes: OpenedChange[], roomId: string, stored: Map<string
 
 /** Everything stored with the document as it is now; taken while the pages are those that it names. */
 async function withStored(session: ViewerSession, documentId: string, take: (fresh: Fresh) => unknown) {
-  let askedAt = 0;
+  let known = new Set<OpenedChange>();
   const read = async () => {
     await changeDelivery.settled(documentId);
-    askedAt = Date.now();
+    known = new Set(session.allChanges());
     return fetchStored(documentId);
   };
   await readOfPages(session, read, ({ annotations }) => {
-    const isNewer = ({ annotationId, at }: OpenedChange) => at >= askedAt || changeDelivery.isOnItsWay(annotationId);
+    const isNewer = (change: OpenedChange) => !known.has(change) || changeDelivery.isOnItsWay(change.annotationId);
     const changes = session.allChanges();
     const newer = changes.filter(isNewer);
     if (socket.isConfirming === false) {

@@ -48,6 +48,7 @@ it('takes redacted words out of what only programs read, also when the file is s
     catalog.set(PDFName.of('Metadata'), describe('Hall'));
     page.node.set(PDFName.of('Metadata'), describe('a plan'));
     const figures = ['Hall (left)', 'Halle'].map((text) => ({ S: 'Figure', Alt: PDFHexString.fromText(text) }));
+    catalog.set(PDFName.of('PageLabels'), context.obj({ Nums: [0, { P: PDFHexString.fromText('Hall ') }] }));
     const field = file.getForm().createTextField('rent');
     field.addToPage(page, { x: 20, y: 20, width: 99, height: 20 });
     field.acroField.dict.set(PDFName.of('TU'), PDFHexString.fromText('What Hall pays'));
@@ -62,6 +63,11 @@ it('takes redacted words out of what only programs read, also when the file is s
   const figures = tree.lookup(PDFName.of('K'), PDFArray).asArray() as PDFDict[];
   const spoken = figures.map((figure) => figure.lookup(PDFName.of('Alt'), PDFHexString).decodeText());
   expect(spoken).toEqual(['████ (left)', 'Halle']);
+  const [, label] = saved.catalog
+    .lookup(PDFName.of('PageLabels'), PDFDict)
+    .lookup(PDFName.of('Nums'), PDFArray)
+    .asArray();
+  expect((label as PDFDict).lookup(PDFName.of('P'), PDFHexString).decodeText()).toBe('████ ');
   const { dict } = saved.getForm().getTextField('rent').acroField;
   expect(dict.lookup(PDFName.of('TU'), PDFHexString).decodeText()).toBe('What ████ pays');
 });

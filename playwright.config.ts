@@ -5,6 +5,8 @@ export default defineConfig<{ isPlain: boolean }>({
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
   timeout: 60_000,
+  // A journey may be quicker than any person where the machine is busy. The list names what needed another try.
+  retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

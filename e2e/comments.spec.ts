@@ -60,6 +60,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await compose(page, 'lind');
   await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
   await page.getByRole('button', { name: 'Mention Maya Lindqvist' }).click();
+  await expect(field(page)).toContainText(maya);
   await page.keyboard.type('and @dan');
   await expect(page.getByRole('button', { name: 'Mention Daniel Okafor' })).toBeVisible();
   // Faster than the app can answer.

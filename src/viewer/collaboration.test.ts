@@ -2,6 +2,7 @@ import { FakeService, settle } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { changeDelivery } from './changeDelivery';
 import { followRoom } from './collaboration';
+import { holdEvents } from './documentRoom';
 
 const service = new FakeService();
 
@@ -44,19 +45,23 @@ it("takes each mark of the room once, and none of one's own or from before these
   expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
 });
 
-it('does a page step once when it is told twice, and again when a colleague repeats it', async () => {
+it('does a page step once when it is told twice, and again when a colleague repeats it, also before it shows', async () => {
   const { session, store, viewer } = await openSession();
-  followRoom(session, 'doc');
   const now = jest.spyOn(Date, 'now');
-  const hear = async (at: number) => {
+  const hear = async (owner: string, at: number) => {
     now.mockReturnValue(at);
     const step = { type: 'ROTATE_PAGE', option: { angle: 1, rotatePages: [2] }, roomId: 'doc' };
-    store.getState().websocket.listSocket.manipulationChanged[session.owner](step);
+    store.getState().websocket.listSocket.manipulationChanged[owner](step);
     await settle();
     return viewer.told('importManipulationSteps').length;
   };
-  expect(await hear(1000)).toBe(1);
-  expect(await hear(1002)).toBe(1);
-  expect(await hear(1600)).toBe(2);
+  holdEvents('doc');
+  for (const at of [100, 102, 600]) expect(await hear('opening', at)).toBe(0);
+  followRoom(session, 'doc');
+  await settle();
+  expect(viewer.told('importManipulationSteps')).toHaveLength(2);
+  expect(await hear(session.owner, 1000)).toBe(3);
+  expect(await hear(session.owner, 1002)).toBe(3);
+  expect(await hear(session.owner, 1600)).toBe(4);
   now.mockRestore();
 });

@@ -72,10 +72,10 @@ const REPETITION_MS = 200;
 /** Finds what a service tells twice: where it doesn't count the page changes, a second page would go with the first. */
 function createRepetitionCheck() {
   let last = { text: '', at: 0 };
-  return (...event: unknown[]) => {
-    const { text, at } = last;
-    last = { text: JSON.stringify(event), at: Date.now() };
-    return last.text === text && last.at - at < REPETITION_MS;
+  return (at: number, ...event: unknown[]) => {
+    const before = last;
+    last = { text: JSON.stringify(event), at };
+    return last.text === before.text && at - before.at < REPETITION_MS;
   };
 }
 
@@ -94,14 +94,14 @@ export function followRoom(session: ViewerSession, documentId: string) {
     [events.merge]: (merge: OfPages & { totalPages: number }) => takeMerge(session, merge),
   };
   const isRepetition = createRepetitionCheck();
-  const hear = (key: string, payload: unknown) => {
+  const hear = (key: string, payload: unknown, at = Date.now()) => {
     // A mark is the same however often it comes.
-    if (key !== events.mark && isRepetition(key, payload)) return;
+    if (key !== events.mark && isRepetition(at, key, payload)) return;
     session.inTurn(() => hearers[key]?.(payload as never)).catch(Crashlog.reportError);
   };
 
   const { held, areComplete } = releaseEvents();
-  for (const { key, payload } of held) hear(key, payload);
+  for (const { key, payload, at } of held) hear(key, payload, at);
   session.listen(Object.keys(hearers).map((key) => ({ key, callBack: (payload: unknown) => hear(key, payload) })));
   return areComplete;
 }

@@ -48,6 +48,8 @@ export const roomEvents = (documentId: string) => ({
 interface HeldEvent {
   key: string;
   payload: unknown;
+  /** When it came. */
+  at: number;
 }
 
 const owner = 'opening';
@@ -66,7 +68,13 @@ export function holdEvents(documentId: string) {
   hasGaps = changeDelivery.hasOpen(documentId);
   heldKeys = Object.values(roomEvents(documentId));
   dispatch(
-    addSocketsOn(heldKeys.map((key) => ({ key, owner, callBack: (payload: unknown) => held.push({ key, payload }) }))),
+    addSocketsOn(
+      heldKeys.map((key) => ({
+        key,
+        owner,
+        callBack: (payload: unknown) => held.push({ key, payload, at: Date.now() }),
+      })),
+    ),
   );
   stopHolding = socket.onConnect(() => {
     hasGaps = true;

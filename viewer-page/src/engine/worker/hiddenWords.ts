@@ -3,10 +3,13 @@ import { readFileText, writeFileText } from './fileText';
 import { withoutWords } from './repeatedWords';
 import { withoutEntries } from './withoutEntries';
 
-/** What screen readers say in place of a picture, a sign, a short form or a field's own name. */
-const spokenText = /\/(ActualText|Alt|E|TU)\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/g;
-/** What other programs list beside the pages: the names of layers, and what stands before the pages' numbers. */
-const listedText = /\/(Name|P)\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/g;
+/**
+ * What screen readers say in place of a picture, a sign, a short form or a field's own name; and what other programs list
+ * beside the pages: the names of layers, and what stands before the pages' numbers.
+ */
+const writtenText = /\/(ActualText|Alt|E|TU|Name|P)\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/g;
+/** A layer without a name wouldn't be one. */
+const isNeeded = (name: string) => name === 'Name' || name === 'P';
 const description = /\/Metadata\s+(\d+)\s+\d+\s+R\b/g;
 
 /** Some programs keep a form a second time in a way of their own, and believe only that. */
@@ -47,24 +50,20 @@ export function withoutHiddenWords(bytes: Uint8Array, words: string[]): Uint8Arr
     return !/\bthumbnails\b/i.test(text) && withoutWords(words, text) === text;
   };
   const cleaned = (found: string, name: string, written: string) => {
+    if (isProtected) return words.length > 0 && !isNeeded(name) ? '' : found;
     const text = readFileText(written);
     const rest = withoutWords(words, text);
     return rest === text ? found : `/${name}${writeFileText(rest)}`;
   };
-  // A layer without a name wouldn't be one: those that can't be read stay.
-  const withoutTexts = (object: string) =>
-    isProtected
-      ? object.replace(spokenText, words.length > 0 ? '' : '$&')
-      : object.replace(spokenText, cleaned).replace(listedText, cleaned);
 
   return rewriteObjects(
     bytes,
     layout,
     /\/(ActualText|Alt|E|TU|Metadata|XFA|NeedsRendering|PieceInfo|Thumb|DV|RV|I|T|Name|P(?=\s*[(<]))\b/,
     (object) =>
-      withoutTexts(withoutEntries(object, isSecondCopy)).replace(description, (found, id) =>
-        mayStay(Number(id)) ? found : '',
-      ),
+      withoutEntries(object, isSecondCopy)
+        .replace(writtenText, cleaned)
+        .replace(description, (found, id) => (mayStay(Number(id)) ? found : '')),
   );
 }
 

@@ -30,6 +30,8 @@ const grey = 128;
 /** Each draws the whole page. */
 const mostTrials = 8;
 
+type Color = [red: number, green: number, blue: number, cover: number];
+
 /** A page in the engine's memory: nothing that happens here is in the file before the page is written. */
 class PageSheet {
   /** How much of their fineness the pictures keep. */
@@ -137,12 +139,18 @@ class PageSheet {
     return indexes.map((index) => objects[index]);
   };
 
+  /** Where the engine puts the parts of a colour, and what stands there. */
+  private withColor<T>(use: (places: Color, read: () => Color) => T): T {
+    return withMemory(this.pdfium, 16, (pointer) => {
+      const places: Color = [pointer, pointer + 4, pointer + 8, pointer + 12];
+      return use(places, () => places.map((place) => this.pdfium.raw.pdfium.getValue(place, 'i32')) as Color);
+    });
+  }
+
   /** Of words and drawings, the engine forgets colours that were mixed for a press, say. */
   recolor(objects: number[]) {
     const { raw } = this.pdfium;
-    withMemory(this.pdfium, 16, (pointer) => {
-      const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
-      const read = () => places.map((place) => raw.pdfium.getValue(place, 'i32')) as [number, number, number, number];
+    this.withColor((places, read) => {
       for (const object of objects) {
         if (raw.FPDFPageObj_GetFillColor(object, ...places)) raw.FPDFPageObj_SetFillColor(object, ...read());
         if (raw.FPDFPageObj_GetStrokeColor(object, ...places)) raw.FPDFPageObj_SetStrokeColor(object, ...read());
@@ -366,11 +374,9 @@ class PageSheet {
   }
 
   private toneOf(object: number, ...told: number[]): number | undefined {
-    const { raw } = this.pdfium;
-    return withMemory(this.pdfium, 16, (pointer) => {
-      const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
-      if (!raw.FPDFPageObj_GetFillColor(object, ...places)) return undefined;
-      const [red, green, blue] = places.map((place) => raw.pdfium.getValue(place, 'i32'));
+    return this.withColor((places, read) => {
+      if (!this.pdfium.raw.FPDFPageObj_GetFillColor(object, ...places)) return undefined;
+      const [red, green, blue] = read();
       return told.find((tone) => tone === red && tone === green && tone === blue);
     });
   }

@@ -1,6 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib';
 import { Engine } from '../viewer-page/src/engine/worker/Engine';
+import { loadFile } from '../viewer-page/src/engine/worker/openFile';
+import { documentPointer, startPdfium } from '../viewer-page/src/engine/worker/pdfium';
+import { writeFile } from '../viewer-page/src/engine/worker/saving';
 
 /** A worker ends with its page; here, an open channel would keep the test run from ending. */
 class EndingChannel extends MessageChannel {
@@ -10,11 +13,14 @@ class EndingChannel extends MessageChannel {
   }
 }
 
+const source = () => ({
+  module: new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm'))),
+});
+
 /** The viewer's engine as its worker runs it, without a browser. */
 export async function startEngine() {
   globalThis.MessageChannel = EndingChannel;
-  const module = new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm')));
-  const engine = await Engine.start({ module }, '');
+  const engine = await Engine.start(source(), '');
   let id = 0;
   return async <Result = unknown>(method: string, ...parameters: unknown[]) =>
     (await engine.call({ id: ++id, method, parameters, priority: 0, progress() {} })) as Result;
@@ -30,3 +36,11 @@ export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unkno
 /** The package that makes our files leaves out a form's XFA data: they are written under another name, "XF_". */
 export const withSecondForm = (bytes: ArrayBuffer): ArrayBuffer =>
   new Uint8Array(Buffer.from(Buffer.from(bytes).toString('latin1').replace('/XF_', '/XFA'), 'latin1')).buffer;
+
+/** The package that makes our files would leave their texts open. */
+export async function protectFile(bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
+  const pdfium = await startPdfium(source());
+  const document = documentPointer(pdfium, await loadFile(pdfium, 'open', bytes, ''));
+  pdfium.raw.EPDF_SetEncryption(document, password, password, -4);
+  return writeFile(pdfium, document);
+}

@@ -14,6 +14,7 @@ import { DrawingQueue } from './drawing';
 import { FileAnnotations } from './fileAnnotations';
 import { holdsHiddenWords } from './findHiddenWords';
 import { FormFile } from './forms';
+import { withoutHiddenWords } from './hiddenWords';
 import { lookInto } from './lookInto';
 import { describeFile, indexOfPage, keyOfPage, loadFile, pageFacts } from './openFile';
 import {
@@ -60,6 +61,7 @@ export class Engine {
   private readonly drawings: DrawingQueue;
   private readonly queue = new WorkQueue();
   private searchNumber = 0;
+  private openings = 0;
   private password = '';
   /** The words that were blacked out; absent where nothing was. */
   private redacted?: string[];
@@ -149,7 +151,7 @@ export class Engine {
       return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
     });
     if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
-    if (holdsHiddenWords(this.pdfium, new Uint8Array(await this.readable(bytes)), words)) {
+    if (await holdsHiddenWords(pdfium, open, new Uint8Array(await this.readable(bytes)), words)) {
       throw new EngineFailure('repeated', 'The redacted words are still in the file');
     }
   }
@@ -158,9 +160,11 @@ export class Engine {
     const { pdfium, open, redacted } = this;
     const { emptied, isChanged: isFormChanged } = this.form;
     const { removed } = this.annotations;
-    const takenOut = { removed, emptied: emptied.values(), redacted, isFormChanged };
+    const takenOut = { removed, emptied: emptied.values(), isFormChanged };
     const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), takenOut);
-    return redacted ? withoutUnusedResources(this.pdfium, bytes, await this.readable(bytes)) : bytes;
+    if (!redacted) return bytes;
+    const readable = await this.readable(bytes);
+    return withoutUnusedResources(pdfium, withoutHiddenWords(pdfium, open, bytes, readable, redacted), readable);
   }
 
   private readable = async (bytes: ArrayBuffer) =>
@@ -168,7 +172,8 @@ export class Engine {
 
   private readonly methods: Methods = {
     openFile: async (bytes, password) => {
-      const id = `viewer-${Date.now()}`;
+      this.openings += 1;
+      const id = `viewer-${this.openings}`;
       const { file, content, wasRepaired } = await loadRepairedFile(
         this.pdfium,
         this.repairScript,

@@ -10,12 +10,23 @@ export interface Entry {
   end: number;
 }
 
-/** Quick, and right for everything but bytes from 0x80 to 0x9f: good for reading only. */
-const latin = new TextDecoder('latin1');
-const asText = (bytes: Uint8Array, from: number, to: number) => latin.decode(bytes.subarray(from, to));
+/** A call takes only so many letters at once. */
+const longestCall = 8192;
+
 /** Byte by byte: `asBytes` gives back the same. */
-export const asExactText = (bytes: Uint8Array) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
-export const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
+export function asText(bytes: Uint8Array): string {
+  let text = '';
+  for (let at = 0; at < bytes.length; at += longestCall) {
+    text += String.fromCharCode.apply(null, bytes.subarray(at, at + longestCall) as unknown as number[]);
+  }
+  return text;
+}
+
+export function asBytes(text: string): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
+  return bytes;
+}
 
 function indexOf(bytes: Uint8Array, word: Uint8Array, from: number, to: number): number {
   for (let at = bytes.indexOf(word[0], from); at >= 0 && at <= to - word.length; at = bytes.indexOf(word[0], at + 1)) {
@@ -51,28 +62,29 @@ function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entr
   sorted.forEach((entry, index) => {
     entry.end = sorted[index + 1]?.start ?? tableStart;
   });
-  const isSound = sorted.every(({ id, start }) => asText(bytes, start, start + 12).startsWith(`${id} `));
+  const isSound = sorted.every(({ id, start }) => asText(bytes.subarray(start, start + 12)).startsWith(`${id} `));
   return isSound ? sorted : [];
 }
 
 /** Nothing for a file that isn't laid out as the engine does it. */
 export function readLayout(bytes: Uint8Array) {
-  const ending = asText(bytes, Math.max(0, bytes.length - 1024), bytes.length);
+  const ending = asText(bytes.subarray(-1024));
   const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? Number.NaN);
   if (!(tableStart < bytes.length)) return undefined;
-  const [table, trailer] = asText(bytes, tableStart, bytes.length).split(/trailer\s*/);
+  const [table, trailer] = asText(bytes.subarray(tableStart)).split(/trailer\s*/);
   if (!table.startsWith('xref') || !trailer) return undefined;
-  // The file's identity in it may be any bytes, and passwords only fit together with it.
-  const exactTrailer = asExactText(bytes.subarray(bytes.length - trailer.length));
-  const dictionary = exactTrailer.slice(0, exactTrailer.lastIndexOf('startxref')).trimEnd();
+  const dictionary = trailer.slice(0, trailer.lastIndexOf('startxref')).trimEnd();
   return { dictionary, entries: new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry])) };
 }
 
 /** An object without the bytes of its stream. */
 export function readObject(bytes: Uint8Array, { start, end }: Entry): string {
   const stream = indexOf(bytes, streamStart, start, end);
-  return asText(bytes, start, stream < 0 ? end : stream);
+  return asText(bytes.subarray(start, stream < 0 ? end : stream));
 }
+
+export const readObjects = (bytes: Uint8Array) =>
+  new Map(Array.from(readLayout(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
 
 /**
  * `emptied` names fields in which nothing is chosen any more, `removed` what goes though others may refer to it: to them it
@@ -103,7 +115,7 @@ export function compactFile(
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));
   const textOf = (id: number) => {
     const entry = entries.get(id);
-    return entry ? asExactText(bytes.subarray(entry.start, entry.end)) : '';
+    return entry ? asText(bytes.subarray(entry.start, entry.end)) : '';
   };
   const list = listFields(dictionary, textOf, loose);
   const bodyOf = ({ id, start, end }: Entry) => {
@@ -179,4 +191,20 @@ export function write(start: Uint8Array, entries: Body[], dictionary: string): U
     `xref\r\n0 ${count}\r\n${rows}trailer\r\n${dictionary.replace(/\/Size\s+\d+/, `/Size ${count}`)}\r\nstartxref\r\n${position}\r\n%%EOF\r\n`,
   );
   return joined([header, ...entries.map(({ body }) => body), ending]);
+}
+
+/** `change` gets each object without the bytes of its stream. Where nothing changes, `bytes` themselves come back. */
+export function rewriteObjects(bytes: Uint8Array, change: (object: string, id: number) => string): Uint8Array {
+  const layout = readLayout(bytes);
+  if (!layout?.entries.size) return bytes;
+  let isChanged = false;
+  const bodies = Array.from(layout.entries.values(), (entry) => {
+    const body = bytes.subarray(entry.start, entry.end);
+    const object = readObject(bytes, entry);
+    const changed = change(object, entry.id);
+    if (changed === object) return { ...entry, body };
+    isChanged = true;
+    return { ...entry, body: joined([asBytes(changed), body.subarray(object.length)]) };
+  });
+  return isChanged ? write(bytes.subarray(0, bodies[0].start), bodies, layout.dictionary) : bytes;
 }

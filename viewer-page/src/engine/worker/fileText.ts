@@ -1,16 +1,43 @@
+import { asBytes, asText } from './compactFile';
+
 const escapes: Record<string, string> = { n: '\n', r: '\r' };
+
+/** What files write for letters that Latin doesn't have. */
+const specials = new Map(
+  [
+    [0x18, '˘ˇˆ˙˝˛˚˜'],
+    [0x80, '•†‡…—–ƒ⁄‹›−‰„“”‘’‚™ﬁﬂŁŒŠŸŽıłœšž'],
+    [0xa0, '€'],
+  ].flatMap(([first, letters]) =>
+    Array.from(letters as string, (letter, at) => [String.fromCharCode((first as number) + at), letter] as const),
+  ),
+);
+
+/** Texts say with their first bytes how the others are to be read. */
+const decoders: [start: string, decoder: TextDecoder][] = [
+  ['\xfe\xff', new TextDecoder('utf-16be')],
+  ['\xff\xfe', new TextDecoder('utf-16le')],
+  ['\xef\xbb\xbf', new TextDecoder()],
+];
+const decoderFor = (text: string) => decoders.find(([start]) => text.startsWith(start))?.[1];
+
+export const readStreamText = (bytes: Uint8Array) =>
+  (decoderFor(asText(bytes.subarray(0, 3))) ?? new TextDecoder()).decode(bytes);
 
 /** A text as the engine writes it into a file. */
 export function readFileText(written: string): string {
   const content = written.slice(1, -1);
-  const bytes = written.startsWith('(')
+  const text = written.startsWith('(')
     ? content.replace(/\\([\s\S])/g, (_, letter) => escapes[letter] ?? letter)
     : content.replace(/\s/g, '').replace(/../g, (code) => String.fromCharCode(Number.parseInt(code, 16)));
-  if (!bytes.startsWith('\xfe\xff')) return bytes;
-  return bytes
-    .slice(2)
-    .replace(/[\s\S]{2}/g, (pair) => String.fromCharCode(pair.charCodeAt(0) * 256 + pair.charCodeAt(1)));
+  const decoder = decoderFor(text);
+  if (decoder) return decoder.decode(asBytes(text));
+  return text.replace(/[^ -~]/g, (letter) => specials.get(letter) ?? letter);
 }
 
 export const writeFileText = (text: string) =>
   `<FEFF${Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(4, '0')).join('')}>`;
+
+/** A name as it stands in a file, without its slash. */
+export const readFileName = (written: string) =>
+  written.replace(/#([\dA-Fa-f]{2})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));

@@ -1,10 +1,10 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { readAttached } from './attachedTexts';
 import { type Entry, readLayout, readObject, referencesIn } from './compactFile';
+import { findHiddenTexts } from './hiddenTexts';
 import type { Pdfium } from './pdfium';
-import { withoutWords } from './repeatedWords';
+import { isTelling, wordsRemover } from './repeatedWords';
 import { isStream, withUnpacked } from './unpackedStreams';
-
-/** Shorter words stand everywhere by chance. */
-const fewestLetters = 4;
 
 /** What pages show, where people see it and can black it out themselves, and what only tells how to draw or to work. */
 const isDrawn = /\/Subtype\s*\/(Form|Image)\b|\/(PatternType|ShadingType|FunctionType)\b/;
@@ -12,8 +12,15 @@ const drawnOrNeeded =
   /\/(?:Contents|AP|V|RC|FontFile[23]?|ToUnicode|CIDToGIDMap|CIDSet|Encoding|ICCBased|DestOutputProfile|CharProcs|JS)\s*(?:\[[^\]]*\]|<<[^>]*>>|\d+\s+\d+\s+R\b)/g;
 
 /** Whether attached files, or anything else that no page shows, still say one of the words. */
-export function holdsHiddenWords(pdfium: Pdfium, bytes: Uint8Array, words: string[]): boolean {
-  const telling = words.filter((line) => line.replace(/[^\p{L}\p{N}]/gu, '').length >= fewestLetters);
+export async function holdsHiddenWords(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  bytes: Uint8Array,
+  words: string[],
+): Promise<boolean> {
+  if (findHiddenTexts(pdfium, file, bytes, words).changes.size > 0) return true;
+  const telling = words.filter(isTelling);
+  const withoutWords = wordsRemover(telling);
   const entries = (telling.length > 0 && readLayout(bytes)?.entries) || new Map<number, Entry>();
   const heads = new Map([...entries.values()].map((entry) => [entry, readObject(bytes, entry)]));
   const passed = new Set<number>();
@@ -28,11 +35,12 @@ export function holdsHiddenWords(pdfium: Pdfium, bytes: Uint8Array, words: strin
   const hidden = [...heads].flatMap(([entry, head]) =>
     isStream(bytes, entry) && !passed.has(entry.id) && !isDrawn.test(head) ? entry.id : [],
   );
-  return withUnpacked(pdfium, bytes, hidden, (read) =>
-    hidden.some((id) => {
-      // The names of an invoice's parts, say, aren't what was written into them.
-      const text = new TextDecoder().decode(read(id)).replace(/<\/?[\w:.-]+/g, ' ');
-      return withoutWords(telling, text) !== text;
-    }),
-  );
+  const isRepeated = (text: string) => withoutWords(text) !== text;
+  for (const content of withUnpacked(pdfium, bytes, hidden, (read) => hidden.map(read))) {
+    for (const text of await readAttached(pdfium, content)) {
+      // The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere.
+      if (isRepeated(text.replace(/<\/?[\w:.-]+/g, ' ')) || isRepeated(text.replace(/<[^<>]*>/g, ''))) return true;
+    }
+  }
+  return false;
 }

@@ -8,8 +8,17 @@ import {
   PDFRawStream,
   PDFString,
 } from '@cantoo/pdf-lib';
-import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
-import type { Drawing, FileAnnotation, FormWidget, OpenedFile, OutlineItem, PageText, RedactedFile } from '../protocol';
+import { makeFile, protectFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
+import type {
+  Drawing,
+  FileAnnotation,
+  FormWidget,
+  OpenedFile,
+  OutlineItem,
+  PageLink,
+  PageText,
+  RedactedFile,
+} from '../protocol';
 
 it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
   const call = await startEngine();
@@ -122,6 +131,60 @@ it.each([
   expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
 });
 
+it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (password "%s")', async (password) => {
+  const call = await startEngine();
+  const text = PDFHexString.fromText;
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    const { context, catalog } = file;
+    const next = file.addPage([400, 400]);
+    const link = (facts: object) =>
+      next.node.addAnnot(
+        context.register(context.obj({ Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9], ...facts })),
+      );
+    link({ Dest: PDFString.of('ann-hall') });
+    link({ A: { S: 'GoTo', D: PDFString.of('town') } });
+    link({ Dest: 'Ann Hall' });
+    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/ann%20hall') }, Contents: text('Ann Hall’s page') });
+    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/towns') } });
+    link({ A: { S: 'JavaScript', JS: PDFString.of('greet("Ann Hall")') } });
+    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ann Hall")')) } });
+    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ulm")')) } });
+    const Dests = {
+      Limits: [PDFString.of('ann-hall'), PDFString.of('town')],
+      Names: [
+        PDFString.of('ann-hall'),
+        [next.ref, 'XYZ', null, 300, null],
+        PDFString.of('town'),
+        { D: [page.ref, 'FitH', 200] },
+      ],
+    };
+    catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
+    catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
+    catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
+    const table = {
+      S: 'Table',
+      ID: PDFString.of('Ann_Hall'),
+      A: { O: 'Table', Summary: PDFString.of('\xef\xbb\xbfAnn Hall, born') },
+    };
+    catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: table })));
+    await file.attach(new TextEncoder().encode('prices'), 'Ann Hall.txt');
+  });
+  const { pages } = await call<OpenedFile>('openFile', password ? await protectFile(bytes, password) : bytes, password);
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
+  for (const [, object] of saved.context.enumerateIndirectObjects()) {
+    const content = object instanceof PDFRawStream ? Buffer.from(decodePDFRawStream(object).decode()) : '';
+    expect(`${object}${content}`).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
+  }
+  // Written openly into a protected file, black signs would be read as rubbish.
+  expect(Buffer.from(redacted).includes('2588')).toBe(!password);
+  await call<OpenedFile>('openFile', redacted, password);
+  const links = await call<PageLink[]>('readLinks', 1);
+  expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
+});
+
 it('a blacked out signature goes with its picture and name, and a field stays without the words that it showed', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
@@ -191,6 +254,25 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   await redact([10, 10, 20, 20]);
 });
 
+/** Holds an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`, packed. */
+const officeDocument =
+  'UEsDBBQAAAAIAAAAIV4RegqGIQAAAEoAAAAFAAAAYS54bWyzKbcqsrMptyqxc8yz0QfRIBIsBBXPU/BIzMnBLocsCgBQSwECFAMUAAAACAAAACFeEXoKhiEAAABKAAAABQAAAAAAAAAAAAAAgAEAAAAAYS54bWxQSwUGAAAAAAEAAQAzAAAARAAAAAAA';
+
+it.each([
+  ['an office document', async () => Buffer.from(officeDocument, 'base64')],
+  ['another PDF file', () => makeFile((_, page) => page.drawText('Seen: Ann Hall'))],
+])('a redaction fails where %s is attached that repeats the words', async (_, makeAttached) => {
+  const call = await startEngine();
+  const attached = await makeAttached();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    return file.attach(attached, 'notes');
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const redaction = call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  await expect(redaction).rejects.toThrow('still in the file');
+});
+
 it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {
@@ -240,17 +322,25 @@ it('what arrives while a redaction is checked outlives its refusal', async () =>
   expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getPageCount()).toBe(2);
 });
 
-it('other pages may go on saying what was redacted on one', async () => {
+it('other pages may go on saying what was redacted on one, and keep their links and scripts', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
     const { context } = file;
+    const { node } = file.addPage();
     const content = context.register(context.stream('BT /F 12 Tf (Ann Hall) Tj ET'));
-    file.addPage().node.set(PDFName.of('Contents'), context.register(context.obj([content])));
+    node.set(PDFName.of('Contents'), context.register(context.obj([content])));
+    const link = { Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9] };
+    const URI = PDFString.of('https://tavix.test/ann-hall');
+    node.addAnnot(context.register(context.obj({ ...link, A: { S: 'URI', URI } })));
+    const JS = context.register(context.flateStream('greet("Ann Hall")'));
+    node.addAnnot(context.register(context.obj({ ...link, A: { S: 'JavaScript', JS } })));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
-  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   expect((await call<PageText>('readPageText', 1)).characters).toHaveLength(8);
+  expect(Buffer.from(redacted).toString('latin1')).toMatch(/ann-hall.*JS \d/s);
 });
 
 it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that was %s', async (how) => {

@@ -19,7 +19,7 @@ import {
   withMemory,
   withPage,
 } from './pdfium';
-import { blackOutFacts, blackOutOutline, withoutWords, wordsUnder } from './repeatedWords';
+import { blackOutFacts, blackOutOutline, wordsRemover, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
 
@@ -86,6 +86,7 @@ function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
 /** What screen readers say may span what goes and what stays. */
 function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: string[]) {
   const { raw } = pdfium;
+  const withoutWords = wordsRemover(words);
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
     for (let at = 0; at < raw.FPDFPageObj_CountMarks(object); at++) {
@@ -98,7 +99,7 @@ function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: string[]) {
               : 0,
           ),
         );
-        if (withoutWords(words, text) !== text) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+        if (withoutWords(text) !== text) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
       }
     }
   }

@@ -20,20 +20,33 @@ export function wordsUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: n
   return words.split(/\n+/).flatMap((line) => line.trim() || []);
 }
 
-const everyPlaceOf = (words: string) => {
-  const letters = words.trim().replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&');
-  return new RegExp(`(?<![\\p{L}\\p{N}])${letters.replace(/\s+/g, '\\s+')}(?![\\p{L}\\p{N}])`, 'giu');
-};
+/** Shorter words stand everywhere by chance. */
+const fewestLetters = 4;
+const signsAround = /^[^\p{L}\p{N}]+|[^\p{L}\p{N}]+$/gu;
+export const isTelling = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, '').length >= fewestLetters;
+
+function everyPlaceOf(lines: string[]): RegExp {
+  const written = lines
+    .flatMap((line) => (isTelling(line) ? line.replace(signsAround, '') : line.trim()) || [])
+    .sort((a, b) => b.length - a.length)
+    .map((line) => line.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'));
+  // Names and addresses join words with other signs than blanks.
+  const anyOf = written.join('|').replace(/\s+/g, '[\\s_.+-]+') || '(?!)';
+  return new RegExp(`(?<![\\p{L}\\p{N}])(?:${anyOf})(?![\\p{L}\\p{N}])`, 'giu');
+}
 
 const blackOut = (text: string) => text.replace(/\S/gu, '█');
 
-export const withoutWords = (words: string[], text: string) =>
-  words.reduce((rest, line) => rest.replace(everyPlaceOf(line), blackOut), text);
+/** Gives texts with black in place of the words. */
+export function wordsRemover(words: string[]): (text: string) => string {
+  const places = everyPlaceOf(words);
+  return (text) => text.replace(places, blackOut);
+}
 
 /** The title without the words. One that stands in them as a whole goes whole. */
 function titleWithout(words: string[], title: string): string {
-  if (title.trim() && words.some((line) => everyPlaceOf(title).test(line))) return blackOut(title);
-  return withoutWords(words, title);
+  const itself = everyPlaceOf([title]);
+  return words.some((line) => line.search(itself) >= 0) ? blackOut(title) : wordsRemover(words)(title);
 }
 
 /** The outline repeats the headings of the pages that it leads to. */
@@ -60,13 +73,14 @@ export function blackOutOutline(pdfium: Pdfium, file: PdfDocumentObject, pageInd
 export function blackOutFacts(pdfium: Pdfium, file: PdfDocumentObject, words: string[]) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
+  const withoutWords = wordsRemover(words);
   for (let index = 0; index < raw.EPDF_GetMetaKeyCount(document, false); index++) {
     const name = withMemory(pdfium, longestName, (pointer) => {
       raw.EPDF_GetMetaKeyName(document, index, false, pointer, longestName);
       return raw.pdfium.UTF8ToString(pointer);
     });
     const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
-    const rest = withoutWords(words, fact);
+    const rest = withoutWords(fact);
     if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
   }
 }

@@ -1,6 +1,6 @@
 import { EngineFailure } from '../protocol';
 import { compactFile, joined } from './compactFile';
-import { withoutHiddenWords, withoutSecondForm } from './hiddenWords';
+import { withoutSecondForm } from './hiddenWords';
 import { loadFile } from './openFile';
 import { documentPointer, heap, type Pdfium, settle, withMemory } from './pdfium';
 
@@ -34,8 +34,6 @@ export interface TakenOut {
   removed: Iterable<number>;
   /** Fields in which nothing is chosen any more. */
   emptied: Iterable<number>;
-  /** The words that were blacked out; absent where nothing was. */
-  redacted?: string[];
   isFormChanged: boolean;
 }
 
@@ -43,12 +41,10 @@ export interface TakenOut {
 export function writeCleanFile(
   pdfium: Pdfium,
   document: number,
-  { removed, emptied, redacted, isFormChanged }: TakenOut,
+  { removed, emptied, isFormChanged }: TakenOut,
 ): ArrayBuffer {
-  let written: Uint8Array = new Uint8Array(writeFile(pdfium, document));
-  if (redacted) written = withoutHiddenWords(written, redacted);
-  else if (isFormChanged) written = withoutSecondForm(written);
-  const clean = compactFile(written, new Set(emptied), removed);
+  const written = new Uint8Array(writeFile(pdfium, document));
+  const clean = compactFile(isFormChanged ? withoutSecondForm(written) : written, new Set(emptied), removed);
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
 }

@@ -1,4 +1,4 @@
-import { asBytes, asExactText, type Entry, readLayout, readObject, write } from './compactFile';
+import { asBytes, asText, type Entry, readLayout, readObject, write } from './compactFile';
 import { readFileText, writeFileText } from './fileText';
 
 const reference = (name: string) => new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`);
@@ -32,7 +32,7 @@ export function standAlone(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefin
   const layout = readLayout(bytes);
   if (!layout?.entries.size) return undefined;
   const { dictionary, entries } = layout;
-  const textOf = ({ start, end }: Entry) => asExactText(bytes.subarray(start, end));
+  const textOf = ({ start, end }: Entry) => asText(bytes.subarray(start, end));
   const parentOf = (object: string) => entries.get(Number(parent.exec(object)?.[1]));
 
   const standing = (entry: Entry) => {

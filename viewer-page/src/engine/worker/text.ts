@@ -4,7 +4,7 @@ import type { Box } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { factsOf } from './openFile';
-import { type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { heap, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
 
@@ -26,6 +26,18 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
     return { characters, boxes };
   });
 }
+
+/** The words alone, which take much less time. */
+export const readWords = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): string =>
+  withPage(pdfium, file, pageIndex, (page) => {
+    const { raw } = pdfium;
+    const text = page.getTextPage();
+    const count = Math.max(0, raw.FPDFText_CountChars(text));
+    return withMemory(pdfium, (count + 1) * 2, (pointer) => {
+      raw.FPDFText_GetText(text, 0, count, pointer);
+      return new TextDecoder('utf-16le').decode(heap(pdfium).slice(pointer, pointer + count * 2));
+    });
+  });
 
 /** Upper and lower case, accents and line breaks make no difference when people look for words. */
 function foldCharacter(character: number): string {
@@ -100,6 +112,6 @@ export async function readLinks({ native }: Pdfium, file: PdfDocumentObject, pag
     const address =
       target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
     const goal = pageOfTarget(target);
-    return address === undefined && goal === undefined ? [] : [{ box, address, pageIndex: goal }];
+    return !address && goal === undefined ? [] : [{ box, address, pageIndex: goal }];
   });
 }

@@ -1,8 +1,8 @@
-import { compactFile, readLayout, readObject, referencesIn } from './compactFile';
-import { rewriteObjects } from './hiddenWords';
+import { asText, compactFile, readObjects, referencesIn, rewriteObjects } from './compactFile';
+import { readFileName } from './fileText';
+import { withoutEntries } from './objectParts';
 import type { Pdfium } from './pdfium';
 import { withUnpacked } from './unpackedStreams';
-import { withoutEntries } from './withoutEntries';
 
 const kinds = ['XObject', 'Pattern', 'Shading', 'ExtGState', 'Font'];
 const ownResources = /\/Resources\s*(?:<<|(\d+)\s+\d+\s+R\b)/;
@@ -16,17 +16,10 @@ const glyphs = /\/CharProcs\s*(<<[^>]*>>|\d+\s+\d+\s+R)/g;
 const defaults = /\/DR\s*(?:<<|(\d+)\s+\d+\s+R\b)[\s\S]*/;
 const fontList = /\/Font\s+(\d+)\s+\d+\s+R\b/;
 
-const latin = new TextDecoder('latin1');
-const readName = (written: string) =>
-  written.replace(/#([\dA-Fa-f]{2})/g, (_, code) => latin.decode(Uint8Array.of(Number.parseInt(code, 16))));
-
 /** What an object says itself, not what it holds: a picture may be named "Font". */
-const outerPart = (object: string) => withoutEntries(object, (_name, _names, above) => above.length > 0);
+const outerPart = (object: string) => withoutEntries(object, ({ above }) => above.length > 0);
 const pathOf = (above: string[]) => (above[0] === 'Resources' ? above.slice(1) : above);
-const ownLists = (object: string) => withoutEntries(object, (_name, _names, above) => pathOf(above).length > 0);
-
-const readHeads = (bytes: Uint8Array) =>
-  new Map(Array.from(readLayout(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
+const ownLists = (object: string) => withoutEntries(object, ({ above }) => pathOf(above).length > 0);
 
 interface Drawn {
   names: Set<string>;
@@ -36,7 +29,7 @@ interface Drawn {
 
 /** What stands in each page, form, pattern and glyph. */
 function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
-  const heads = readHeads(bytes);
+  const heads = readObjects(bytes);
   const headOf = (id: number) => heads.get(id) ?? '';
   const parts = new Map<number, number[]>();
   for (const [id, head] of heads) {
@@ -51,12 +44,12 @@ function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
   }
   return withUnpacked(pdfium, bytes, [...parts.values()].flat(), (read) => {
     const drawnBy = (ids: number[]): Drawn => {
-      const pieces = ids.map((id) => latin.decode(read(id)));
+      const pieces = ids.map((id) => asText(read(id)));
       // Some programs go on with a name where the next piece begins.
       const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
       const found = [...content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)(\s+gs\b)?/g)];
       return {
-        names: new Set(found.map(([, name]) => readName(name))),
+        names: new Set(found.map(([, name]) => readFileName(name))),
         states: new Set(found.flatMap(([, name, isState]) => (isState && /^[!-~]+$/.test(name) ? name : []))),
       };
     };
@@ -82,7 +75,7 @@ export function withoutUnusedResources(pdfium: Pdfium, written: ArrayBuffer, rea
 }
 
 function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint8Array {
-  const heads = readHeads(bytes);
+  const heads = readObjects(bytes);
   const outer = new Map<number, string>();
   const outerOf = (id: number) => {
     const known = outer.get(id) ?? outerPart(heads.get(id) ?? '');
@@ -124,21 +117,21 @@ function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint
     }
     if (!holder) for (const name of names) borrowed.add(name);
   }
-  return rewriteObjects(bytes, readLayout(bytes), /./, (object, id) => {
+  return rewriteObjects(bytes, (object, id) => {
     const own = used.get(id);
     if (!own) return object;
     const present = new Set<string>();
-    const clean = withoutEntries(object, (written, _, above) => {
+    const clean = withoutEntries(object, ({ name: written, above }) => {
       const path = pathOf(above);
       const kind = lists.get(id) ?? path[0];
       if (path.length !== (lists.has(id) ? 0 : 1) || !kinds.includes(kind)) return false;
-      const name = readName(written);
+      const name = readFileName(written);
       if (kind === 'ExtGState') present.add(name);
       const isOfForms = kind === 'Font' && lettersOfForms.has(id);
       return !isOfForms && !own.names.has(name) && !borrowed.has(name);
     });
     // What came out of a form still names that form's states. Other programs stop at a name that isn't listed.
-    const missing = [...own.states].filter((name) => !present.has(readName(name))).map((name) => `/${name}<<>>`);
+    const missing = [...own.states].filter((name) => !present.has(readFileName(name))).map((name) => `/${name}<<>>`);
     if (missing.length === 0) return clean;
     return clean.replace(
       lists.get(id) === 'ExtGState' ? '<<' : /\/ExtGState\s*<</,

@@ -1,0 +1,54 @@
+import { asText } from './compactFile';
+import { readStreamText } from './fileText';
+import { loadFile } from './openFile';
+import { type Pdfium, settle } from './pdfium';
+import { readWords } from './text';
+
+const folderEnd = 'PK\x05\x06';
+
+/** Office documents are packed folders: what stands in their files, one by one. */
+async function readFolder(bytes: Uint8Array): Promise<string[]> {
+  const data = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  const ending = Math.max(bytes.length - 0xffff, 0);
+  const end = ending + asText(bytes.subarray(ending)).lastIndexOf(folderEnd);
+  const texts: string[] = [];
+  let at = data.getUint32(end + 16, true);
+  for (let left = data.getUint16(end + 10, true); left > 0; left--) {
+    const [packedSize, start] = [at + 20, at + 42].map((place) => data.getUint32(place, true));
+    const isPacked = data.getUint16(at + 10, true) === 8;
+    const content = start + 30 + data.getUint16(start + 26, true) + data.getUint16(start + 28, true);
+    const packed = bytes.subarray(content, content + packedSize);
+    // The check and the size, which stand in the list, make of it what every browser can unpack.
+    const parts = [
+      Uint8Array.of(31, 139, 8, 0, 0, 0, 0, 0, 0, 255),
+      packed,
+      bytes.subarray(at + 16, at + 20),
+      bytes.subarray(at + 24, at + 28),
+    ];
+    const unpacked = new Blob(parts as BlobPart[]).stream().pipeThrough(new DecompressionStream('gzip'));
+    texts.push(readStreamText(isPacked ? new Uint8Array(await new Response(unpacked).arrayBuffer()) : packed));
+    at += 46 + data.getUint16(at + 28, true) + data.getUint16(at + 30, true) + data.getUint16(at + 32, true);
+  }
+  return texts;
+}
+
+async function readPages(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
+  const file = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
+  try {
+    return file.pages.map(({ index }) => readWords(pdfium, file, index));
+  } finally {
+    await settle(pdfium.native.closeDocument(file));
+  }
+}
+
+/** What an attached file says. Other documents keep their words packed. */
+export async function readAttached(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
+  const start = asText(bytes.subarray(0, 1024));
+  try {
+    if (start.startsWith('PK')) return await readFolder(bytes);
+    if (start.includes('%PDF-')) return await readPages(pdfium, bytes);
+  } catch {
+    // What can't be opened is looked through as it is.
+  }
+  return [readStreamText(bytes)];
+}

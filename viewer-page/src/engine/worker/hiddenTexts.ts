@@ -1,0 +1,138 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { readObjects, referencesIn } from './compactFile';
+import { readFileName, readFileText, readStreamText, writeFileText } from './fileText';
+import { readNamedPlaces } from './namedPlaces';
+import { type Place, readValues, type Value } from './objectParts';
+import type { Pdfium } from './pdfium';
+import { isTelling, wordsRemover } from './repeatedWords';
+import { readWords } from './text';
+import { withUnpacked } from './unpackedStreams';
+
+/**
+ * What screen readers say in place of a picture, a sign, a short form or a field's own name; and what other programs list
+ * beside the pages: the names of layers, and what stands before the pages' numbers.
+ */
+const spoken = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
+
+/** What comments and fields show, where people see it, and what programs need to draw letters and to find fields. */
+const shownOrNeeded = new Set([
+  ...['Contents', 'RC', 'Subj', 'T', 'NM', 'DA', 'DS', 'State', 'StateModel', 'EPDFCustom'],
+  ...['V', 'Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
+]);
+
+function isShown({ name, names }: Place) {
+  if (name === 'Title') return names.has('Parent');
+  // Nobody sees what a link says of itself, nor the facts of a part of the text's structure.
+  if (name === 'Contents') return !names.has('A') && !names.has('Dest');
+  return shownOrNeeded.has(name) && !(name === 'V' && names.has('N'));
+}
+
+const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
+const anyText = /\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]+>/g;
+/** A text or list that doesn't stand in a dictionary. */
+const isLoose = /^\d+ \d+ obj\s*([[(]|<(?!<))/;
+const mayLead = /\/(JS|Metadata|URI|Dest|D)\b/;
+
+const referenceIn = (written: string) => Number(/^(\d+) \d+ R$/.exec(written)?.[1]);
+
+/** Where the objects are referred to. */
+function placesOf(ids: ReadonlySet<number>, objects: Iterable<string>): Map<number, Place> {
+  const places = new Map<number, Place>();
+  for (const object of ids.size > 0 ? objects : []) {
+    if (!referencesIn(object).some((id) => ids.has(id))) continue;
+    for (const value of readValues(object)) {
+      const id = referenceIn(value.written);
+      if (ids.has(id)) places.set(id, value);
+    }
+  }
+  return places;
+}
+
+function readAddress(written: string) {
+  try {
+    return decodeURIComponent(written);
+  } catch {
+    return written;
+  }
+}
+
+function withoutSeen(pdfium: Pdfium, file: PdfDocumentObject, words: string[]): string[] {
+  let unseen = words;
+  for (const { index } of file.pages) {
+    if (unseen.length === 0) break;
+    const text = readWords(pdfium, file, index);
+    unseen = unseen.filter((line) => wordsRemover([line])(text) === text);
+  }
+  return unseen;
+}
+
+/**
+ * Finds what repeats the words where no page shows it: what each object's values have to become, by their place in it.
+ * `readable` is the file without protection.
+ */
+export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readable: Uint8Array, words: string[]) {
+  const withoutAny = wordsRemover(words);
+  const telling = words.filter(isTelling);
+  const withoutTelling = wordsRemover(telling);
+  const isAnyIn = (text: string) => withoutAny(text) !== text;
+  const isTold = (text: string) => withoutTelling(text) !== text;
+  let withoutSecret: ((text: string) => string) | undefined;
+  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
+  const isSecretTold = (text: string) => {
+    if (!isTold(text)) return false;
+    withoutSecret ??= wordsRemover(withoutSeen(pdfium, file, telling));
+    return withoutSecret(text) !== text;
+  };
+
+  const objects = readObjects(readable);
+  const streams = new Map(
+    Array.from(objects.values(), (object) =>
+      Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
+    ).flat(),
+  );
+  const told = withUnpacked(pdfium, readable, streams.keys(), (read) =>
+    [...streams].flatMap(([id, name]) => {
+      const text = readStreamText(read(id));
+      if (name === 'JS') return isSecretTold(text) ? id : [];
+      // Some descriptions hold a small picture of the page.
+      return isAnyIn(text) || /\bthumbnails\b/i.test(text) ? id : [];
+    }),
+  );
+  const places = readNamedPlaces(pdfium, file);
+  /** Then links say themselves where they lead. */
+  const isPlaceTold = [...places.keys()].some(isTold);
+
+  const newValue = ({ written, isListed }: Value, place: Place): string | undefined => {
+    const { name, names } = place;
+    if (told.includes(referenceIn(written))) return name === 'JS' ? '()' : 'null';
+    const isName = written.startsWith('/');
+    if (!isName && !/^[(<]/.test(written)) return undefined;
+    const text = isName ? readFileName(written.slice(1)) : readFileText(written);
+    const isGoal = !isListed && (name === 'Dest' || (name === 'D' && names.has('S') && !names.has('F')));
+    if (isPlaceTold && isGoal && places.has(text)) return places.get(text);
+    if (isName) return undefined;
+    // Half an address would lead elsewhere, and half a script do something else.
+    if (name === 'URI' || name === 'JS') return isSecretTold(readAddress(text)) ? '()' : undefined;
+    if (!spoken.has(name) && isShown(place)) return undefined;
+    const rest = spoken.has(name) ? withoutAny(text) : withoutTelling(text);
+    return rest === text ? undefined : writeFileText(rest);
+  };
+
+  // Taking an object apart takes much longer than a look at its texts.
+  const concerned = Array.from(objects).filter(
+    ([, object]) => mayLead.test(object) || object.match(anyText)?.some((written) => isAnyIn(readFileText(written))),
+  );
+  const loose = placesOf(
+    new Set(concerned.flatMap(([id, object]) => (isLoose.test(object) ? id : []))),
+    objects.values(),
+  );
+  const changes = new Map<number, ReadonlyMap<number, string>>();
+  for (const [id, object] of concerned) {
+    const found = readValues(object).flatMap((value, at) => {
+      const next = newValue(value, (!value.name && loose.get(id)) || value);
+      return next === undefined ? [] : [[at, next] as const];
+    });
+    if (found.length > 0) changes.set(id, new Map(found));
+  }
+  return { changes, isPlaceTold };
+}

@@ -1,7 +1,7 @@
 import { boxAround, contains, inflate } from '../view/pageSpace';
-import { boxOf, pointsOfLines, quadsOf, transformMark, writeBox } from './geometry';
+import { boxOf, isNearly, matrixBetween, pointsOfLines, quadsOf, transformMark, writeBox } from './geometry';
 import type { Mark } from './MarkStore';
-import { kindOf } from './markKinds';
+import { isPictured, kindOf } from './markKinds';
 import { styleOf } from './markStyle';
 import { childNamed, textOf, withAttributes, type XfdfElement } from './XfdfElement';
 
@@ -36,20 +36,19 @@ const placesOfLook = (element: XfdfElement) => [
   ...[...pointsOfLines(element), ...quadsOf(element).flat()].flatMap(({ x, y }) => [x, y]),
 ];
 
-/** Commands hold rounded numbers. */
-const nearlyNothing = 0.05;
-
 /**
- * Whether another program's annotation still suits the mark: since the file was opened, it was moved at the most. No drawing
- * of ours would do justice to its fonts, its styled words and its arrows.
+ * Whether another program's annotation still suits the mark: since the file was opened, it was moved at the most, or
+ * stretched as the picture that it is here. No drawing of ours would do justice to its fonts, its styled words and its arrows.
  */
-export function keepsFileLook(element: XfdfElement, { inFile, isForeign }: Mark): boolean {
+export function keepsFileLook(element: XfdfElement, { inFile, isForeign, hasForeignLook }: Mark): boolean {
   if (!inFile || !isForeign) return false;
   if (styleOfLook(inFile) !== styleOfLook(element)) return false;
-  const [from, to] = [boxOf(inFile), boxOf(element)];
-  const before = placesOfLook(transformMark(inFile, [1, 0, 0, 1, to[0] - from[0], to[1] - from[1]]));
+  const way = matrixBetween(boxOf(inFile), boxOf(element));
+  const isStretched = way[0] !== 1 || way[3] !== 1;
+  if (isStretched && !(hasForeignLook && isPictured(element))) return false;
+  const before = placesOfLook(transformMark(inFile, way));
   const after = placesOfLook(element);
-  return before.length === after.length && before.every((place, at) => Math.abs(place - after[at]) < nearlyNothing);
+  return before.length === after.length && before.every((place, at) => isNearly(place, after[at]));
 }
 
 /** The engine draws nothing outside of a mark's frame, which some programs leave empty or put elsewhere. */

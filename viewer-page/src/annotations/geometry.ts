@@ -11,6 +11,9 @@ import {
 
 const writeNumber = (value: number) => String(Math.round(value * 1000) / 1000);
 
+/** Commands hold rounded numbers. */
+export const isNearly = (a: number, b: number) => Math.abs(a - b) < 0.05;
+
 export function readNumbers(text: string | undefined): number[] {
   return (text ?? '')
     .split(/[\s,;]+/)
@@ -118,8 +121,8 @@ export function transformMark(element: XfdfElement, matrix: Matrix): XfdfElement
 /** The change of place and size that brings one frame onto another. */
 export function matrixBetween(from: Box, to: Box): Matrix {
   const scale = (index: number) => {
-    const length = from[index + 2] - from[index];
-    return length === 0 ? 1 : (to[index + 2] - to[index]) / length;
+    const [before, after] = [from, to].map((box) => box[index + 2] - box[index]);
+    return before === 0 || isNearly(before, after) ? 1 : after / before;
   };
   const [x, y] = [scale(0), scale(1)];
   return [x, 0, 0, y, to[0] - from[0] * x, to[1] - from[1] * y];

@@ -169,6 +169,21 @@ it.each<[string, Facts, string[]]>([
   expect(text.includes('/AP')).toBe(!('AP' in facts));
 });
 
+it("stretches another program's callout with its picture and its line", async () => {
+  const places = { CL: [100, 150, 120, 130], RD: [20, 0, 0, 10] };
+  const { call, page } = await openWith({ Subtype: 'FreeText', IT: 'FreeTextCallout', AP: { N: {} }, ...places });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = markFromFile(name, annotation, page) as XfdfElement;
+  const mark = { name, element: withAttributes(inFile, { rect: '100,50,300,150' }), inFile, isForeign: true };
+  expect(keepsFileLook(mark.element, mark)).toBe(false);
+  expect(keepsFileLook(mark.element, { ...mark, hasForeignLook: true })).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
+  const callout = saved.getPage(0).node.Annots()?.lookup(0, PDFDict);
+  const read = (key: string) => String(callout?.get(PDFName.of(key)));
+  expect(['Rect', 'CL', 'RD'].map(read)).toEqual(['[ 100 50 300 150 ]', '[ 100 150 140 110 ]', '[ 40 0 0 20 ]']);
+});
+
 it('draws what the file has no picture of after a save as before it', async () => {
   const { call, page } = await openWith({
     Subtype: 'FreeText',

@@ -1,14 +1,16 @@
+import { matrixBetween } from '../../annotations/geometry';
 import type { Box } from '../../view/pageSpace';
 import { type Pdfium, readFilled, withFloats } from './pdfium';
 
 /** With all that it says of places. Whatever else it says of itself stays, also what the engine doesn't know. */
-export function moveAnnotation(pdfium: Pdfium, annotation: number, [left, , , top]: Box) {
+export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
   const { raw } = pdfium;
   const readFrame = (pointer: number) => raw.FPDFAnnot_GetRect(annotation, pointer);
-  const [fromLeft, fromTop] = readFilled(pdfium, 4, readFrame);
-  const way = [left - fromLeft, top - fromTop];
+  const [left, top, right, bottom] = readFilled(pdfium, 4, readFrame);
+  const [width, , , height, ...way] = matrixBetween([left, bottom, right, top], frame);
+  const scales = [width, height];
   const moved = (points: number, fill: (pointer: number) => unknown) =>
-    readFilled(pdfium, points * 2, fill).map((place, at) => place + way[at % 2]);
+    readFilled(pdfium, points * 2, fill).map((place, at) => place * scales[at % 2] + way[at % 2]);
   const write = (places: number[], use: (pointer: number, points: number) => unknown) => {
     if (places.length > 0) withFloats(pdfium, places, (pointer) => use(pointer, places.length / 2));
   };
@@ -40,6 +42,13 @@ export function moveAnnotation(pdfium: Pdfium, annotation: number, [left, , , to
       moved(4, (pointer) => raw.FPDFAnnot_GetAttachmentPoints(annotation, index, pointer)),
       (pointer) => raw.FPDFAnnot_SetAttachmentPoints(annotation, index, pointer),
     );
+  }
+  const insets = readFilled(pdfium, 4, (pointer) =>
+    raw.EPDFAnnot_GetRectangleDifferences(annotation, pointer, pointer + 4, pointer + 8, pointer + 12),
+  );
+  if (insets.length > 0) {
+    const [insetLeft, insetBottom, insetRight, insetTop] = insets.map((inset, at) => inset * scales[at % 2]);
+    raw.EPDFAnnot_SetRectangleDifferences(annotation, insetLeft, insetBottom, insetRight, insetTop);
   }
   write(moved(2, readFrame), (pointer) => raw.FPDFAnnot_SetRect(annotation, pointer));
 }

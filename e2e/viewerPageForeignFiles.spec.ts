@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
-import { makeFile } from './viewedFiles';
+import { contentOf, makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
 /** Files as other programs write them. */
@@ -71,7 +71,9 @@ test("another program's stamp keeps its picture when it is moved, deleted and br
   await viewer.save();
   await viewer.frame.locator('.viewport').press('Control+z');
   await viewer.event('handleDataUndoRedoCenter');
-  await viewer.open(await viewer.save());
+  const saved = await viewer.save();
+  expect(contentOf(saved)).toContain('1 0 0 rg 0 0 100 50 re f');
+  await viewer.open(saved);
   await viewer.frame.locator('.page canvas').first().waitFor();
   await expect.poll(() => colorAt(viewer, 250, 275)).toEqual([255, 0, 0]);
 });

@@ -124,8 +124,11 @@ export class EngineMarks {
     return this.engine.saveFile(marks, replaced);
   }
 
-  /** What stands in the saved file without the marks that are `gone`, and the annotations of the opened file that it replaces. */
-  async collect(gone: ReadonlySet<string> = new Set()) {
+  /**
+   * What stands in the saved file, and the annotations of the opened file that it replaces. `gone` are marks that go with
+   * what is blacked out.
+   */
+  async collect(gone?: ReadonlySet<string>) {
     await this.engine.ready();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
@@ -135,7 +138,7 @@ export class EngineMarks {
     for (const mark of this.store.all().sort(byAge)) {
       const page = this.store.pageOf(mark);
       if (!page || isAsInFile(mark)) continue;
-      const isKept = !gone.has(mark.name) && !this.editor.isUnfinished(mark);
+      const isKept = !gone?.has(mark.name) && !this.editor.isUnfinished(mark);
       const pageIndex = this.store.pageIndexOf(mark);
       if (isKept && keepsFileLook(mark.element, mark)) {
         // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
@@ -150,7 +153,8 @@ export class EngineMarks {
       const annotation = markForFile(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
       marks.push({ annotation: { ...annotation, contents: wordsForFile(mark) }, pageIndex, picture });
     }
-    for (const { name } of replaced) this.store.noteReplaced(name);
+    // In the engine, they may lie under the black.
+    if (gone) for (const { name } of replaced) this.store.noteReplaced(name);
     return { marks, replaced };
   }
 }

@@ -106,7 +106,7 @@ export class MarkStore {
     if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
   }
 
-  /** The engine has it no longer as the file brought it: another form was written in its place. */
+  /** The engine may have it no longer: the file's own lay where something was blacked out. */
   noteReplaced(name: string) {
     this.replacedInFile.add(name);
     const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];

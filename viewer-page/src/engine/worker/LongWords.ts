@@ -26,16 +26,11 @@ export class LongWords {
 
   /** The annotation says this from now on. Gives as much of it as the engine may see meanwhile. */
   shorten(pageKey: number, name: string, words: string): string {
-    this.forget(pageKey, name);
+    this.kept.get(pageKey)?.delete(name);
     const bounded = boundedWords(words);
     if (bounded === words) return words;
     this.kept.set(pageKey, (this.kept.get(pageKey) ?? new Map()).set(name, words));
     return bounded;
-  }
-
-  /** The annotation is gone. */
-  forget(pageKey: number, name: string) {
-    this.kept.get(pageKey)?.delete(name);
   }
 
   take(pageKey: number) {

@@ -98,8 +98,10 @@ export function compactFile(
   const layout = readLayout(bytes);
   if (!layout) return undefined;
   const { dictionary, entries } = layout;
-  for (const id of removed) entries.delete(id);
+  const gone = new Set(removed);
+  for (const id of gone) entries.delete(id);
   const reached = new Set<number>();
+  const gapped = new Set<number>();
   const loose: number[] = [];
   const waiting = referencesIn(dictionary);
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
@@ -109,7 +111,10 @@ export function compactFile(
     const object = readObject(bytes, entry);
     if (isLooseField(object)) loose.push(id);
     // One by one: a report's list of tags can be longer than what a call takes.
-    for (const next of referencesIn(object)) waiting.push(next);
+    for (const next of referencesIn(object)) {
+      waiting.push(next);
+      if (gone.has(next)) gapped.add(id);
+    }
   }
   if (reached.size === 0) return undefined;
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));
@@ -120,11 +125,19 @@ export function compactFile(
   const list = listFields(dictionary, textOf, loose);
   const bodyOf = ({ id, start, end }: Entry) => {
     if (id === list?.id) return asBytes(list.object);
-    return emptied.has(id) ? asBytes(withoutChoice(textOf(id))) : bytes.subarray(start, end);
+    if (!gapped.has(id) && !emptied.has(id)) return bytes.subarray(start, end);
+    const object = withoutGaps(textOf(id), gone);
+    return asBytes(emptied.has(id) ? withoutChoice(object) : object);
   };
   const bodies = kept.map((entry) => ({ id: entry.id, generation: entry.generation, body: bodyOf(entry) }));
   return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
 }
+
+/** Not every program bears gaps in the list of what lies on a page. */
+const withoutGaps = (object: string, gone: ReadonlySet<number>) =>
+  object.replace(/(\/Annots\s*|^\d+\s+\d+\s+obj\s*)\[[^\]]*/, (list) =>
+    list.replace(/(\d+)\s+\d+\s+R\b/g, (reference, id) => (gone.has(Number(id)) ? '' : reference)),
+  );
 
 /** A field that belongs to no other one: those of added pages. */
 const isLooseField = (object: string) =>

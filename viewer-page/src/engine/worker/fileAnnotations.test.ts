@@ -184,6 +184,40 @@ it("stretches another program's callout with its picture and its line", async ()
   expect(['Rect', 'CL', 'RD'].map(read)).toEqual(['[ 100 50 300 150 ]', '[ 100 150 140 110 ]', '[ 40 0 0 20 ]']);
 });
 
+it.each([
+  ['an object of its own', true],
+  ['only its page', false],
+])(
+  'leaves a mark in %s out of one saved file, with all that others write in its place, and has it for the next',
+  async (_name, isObject) => {
+    const call = await startEngine();
+    const bytes = await makeFile(({ context }, page) => {
+      const note = context.obj({ ...frame, Subtype: 'Text', Contents: look('Old words'), Name: 'Help' } as never);
+      const list = context.obj([isObject ? context.register(note) : note] as never);
+      page.node.set(PDFName.of('Annots'), isObject ? context.register(list) : list);
+    });
+    const { pages } = await call<OpenedFile>('openFile', bytes, '');
+    const place = { pageKey: pages[0].key, name: 'n' };
+    const save = async (...given: unknown[]) => {
+      const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', ...given));
+      const annotations = saved.getPage(0).node.Annots();
+      return annotations?.asArray().map((_, at) => annotations.lookup(at, PDFDict)) ?? [];
+    };
+    const write = (attributes: Record<string, string>) => ({
+      pageIndex: 0,
+      annotation: markForFile(makeElement('text', { rect: '10,10,30,30', ...attributes }), pages[0], 0),
+    });
+    await call('hideAnnotations', place.pageKey, [place.name], []);
+    expect(await save([], [place])).toEqual([]);
+    const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [place]);
+    expect(String(changed)).not.toMatch(/Old words|Help/);
+    expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
+    const [mark, ...others] = await save([], []);
+    for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(mark)).toContain(part);
+    expect(others).toEqual([]);
+  },
+);
+
 it('draws what the file has no picture of after a save as before it', async () => {
   const { call, page } = await openWith({
     Subtype: 'FreeText',

@@ -20,6 +20,7 @@ import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
+  type HeldPage,
   type Pdfium,
   readEntry,
   readFilled,
@@ -41,6 +42,9 @@ const notMarks = new Set<PdfAnnotationSubtype>([
   PdfAnnotationSubtype.POPUP,
   PdfAnnotationSubtype.XFAWIDGET,
 ]);
+
+/** What was changed is written under the name of the file's own annotation, which has another one meanwhile. */
+const replacedName = 'replaced: ';
 
 const copyOf = <Value>(byPage: Map<number, Map<string, Value>>) =>
   new Map([...byPage].map(([pageKey, byName]) => [pageKey, new Map(byName)]));
@@ -246,9 +250,9 @@ export class FileAnnotations {
     }
   }
 
-  private onPage(pageKey: number, use: (pagePtr: number) => void) {
+  private onPage(pageKey: number, use: (pagePtr: number, page: HeldPage) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex >= 0) withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => use(pagePtr));
+    if (pageIndex >= 0) withPage(this.pdfium, this.file, pageIndex, (page) => use(page.pagePtr, page));
   }
 
   hide(pageKey: number, names: string[]) {
@@ -286,16 +290,47 @@ export class FileAnnotations {
     }
   }
 
-  private remove(replaced: ReplacedAnnotation[]) {
+  private rename(pageKey: number, change: (name: string) => string) {
+    const follow = <Value>(byName: Map<string, Value> | undefined, name: string, next: string) => {
+      const value = byName?.get(name);
+      byName?.delete(name);
+      if (value === undefined) byName?.delete(next);
+      else byName?.set(next, value);
+    };
+    forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
+      const name = this.names.of(annotation);
+      const next = change(name);
+      if (next === name) return;
+      writeEntry(this.pdfium, annotation, 'NM', next);
+      follow(this.hidden.get(pageKey), name, next);
+      follow(this.longWords.kept.get(pageKey), name, next);
+    });
+  }
+
+  /** They go from the written file alone: whoever takes a change back needs them again. Gives the way back. */
+  private leaveOut(replaced: ReplacedAnnotation[]): () => void {
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
-      this.hidden.get(pageKey)?.delete(name);
-      this.longWords.forget(pageKey, name);
     }
+    const leftOut: number[] = [];
     for (const [pageKey, names] of namesOnPage) {
-      this.removeWhere(pageKey, (annotation) => names.has(this.names.of(annotation)));
+      // Some stand inside the page's own object, until the engine looks at them. Only windows stay there.
+      this.onPage(pageKey, (_pagePtr, page) => page.withFormHandle(() => undefined));
+      this.forEachWhere(
+        pageKey,
+        (annotation) => names.has(this.names.of(annotation)),
+        (object, remove) => (object ? leftOut.push(object) : remove()),
+      );
+      this.rename(pageKey, (name) => (names.has(name) ? replacedName + name : name));
     }
+    for (const object of leftOut) this.removed.add(object);
+    return () => {
+      for (const object of leftOut) this.removed.delete(object);
+      for (const pageKey of namesOnPage.keys()) {
+        this.rename(pageKey, (name) => (name.startsWith(replacedName) ? name.slice(replacedName.length) : name));
+      }
+    };
   }
 
   /** As the file states it, and so as the page knows it: for a picture of its own, the engine may have moved it. */
@@ -306,8 +341,19 @@ export class FileAnnotations {
     return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
   }
 
-  /** With the windows of their words, which are annotations of their own. */
   removeWhere(pageKey: number, isMeant: (annotation: number) => boolean) {
+    this.forEachWhere(pageKey, isMeant, (object, remove) => {
+      this.removed.add(object);
+      remove();
+    });
+  }
+
+  /** With the windows of their words, which are annotations of their own. */
+  private forEachWhere(
+    pageKey: number,
+    isMeant: (annotation: number) => boolean,
+    use: (object: number, remove: () => void) => void,
+  ) {
     const { raw } = this.pdfium;
     const isWindowOfOne = (annotation: number) => {
       if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.POPUP) return false;
@@ -319,10 +365,10 @@ export class FileAnnotations {
     this.onPage(pageKey, (pagePtr) => {
       for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
         const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
-        const isGone = isMeant(annotation) || isWindowOfOne(annotation);
-        if (isGone) this.removed.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+        const object = raw.EPDFAnnot_GetObjectNumber(annotation);
+        const isOne = isMeant(annotation) || isWindowOfOne(annotation);
         raw.FPDFPage_CloseAnnot(annotation);
-        if (isGone) raw.FPDFPage_RemoveAnnot(pagePtr, index);
+        if (isOne) use(object, () => raw.FPDFPage_RemoveAnnot(pagePtr, index));
       }
     });
   }
@@ -386,7 +432,7 @@ export class FileAnnotations {
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
   async whileWritten<T>(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[], act: () => T | Promise<T>) {
     const { raw } = this.pdfium;
-    this.remove(replaced);
+    const bringReplacedBack = this.leaveOut(replaced);
     const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];
     const countOn = (pageIndex: number) =>
       withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));
@@ -414,6 +460,7 @@ export class FileAnnotations {
           }
         });
       });
+      bringReplacedBack();
       this.setFlags(() => hiddenFlag);
       for (const pageKey of withWords) this.longWords.take(pageKey);
     }

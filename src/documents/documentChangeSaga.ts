@@ -1,7 +1,6 @@
 import { all, put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { ask, insist } from '@/services/requests/ask';
+import { ask, insist, untilGone } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { isDone, Refusal } from '@/services/requests/refusal';
 import { answering, covered, told } from '@/services/requests/workers';
@@ -77,14 +76,10 @@ const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<
     ? api.deleteDocumentsApi({ listDocIds, clientId, isNotify })
     : api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify });
 
-/** One that is gone already, by a colleague or by a request whose answer was lost, is deleted as well. */
+/** Of several the service deletes all or none, so that one that is gone says nothing of the others. */
 function* deleteThem(deletion: Deletion) {
-  const isSingle = deletion.listDocIds.length === 1;
-  try {
-    yield* isSingle ? insist(deleteDocuments, deletion) : ask(deleteDocuments, deletion);
-  } catch (error) {
-    if (!isSingle || extractError(error).code !== ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED) throw error;
-  }
+  const askThem = () => ask(deleteDocuments, deletion);
+  yield* deletion.listDocIds.length === 1 ? untilGone(ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, askThem) : askThem();
 }
 
 function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocumentList>) {

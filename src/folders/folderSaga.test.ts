@@ -27,6 +27,52 @@ it.each([
   expect(service.asked(operation)).toEqual([{ input: { name: 'Plans', color: '#f2385a', ...place } }]);
 });
 
+const plans = { name: 'Plans', color: '#f2385a' };
+
+it.each([
+  ['createFolder', [slice.createFolder(plans), slice.createFolder(plans)]],
+  ['editFolderInfo', ['a', 'b'].map((folderId) => slice.editFolderInfo({ folderId, updateProperties: plans }))],
+  ['deleteFolder', ['a', 'b'].map((id) => slice.deleteFolder({ folder: folder(id) }))],
+])('tells that %s was refused although the next one has begun', async (operation, changes) => {
+  const store = await startFeature(folderSagas);
+  jest.mocked(AlertService.show).mockClear();
+  const answers = [refusal('no_permission', 403), { [operation]: folder('b') }];
+  service.answer({ [operation]: () => answers.shift() });
+  for (const change of changes) store.dispatch(change);
+  await settle();
+  expect(AlertService.show).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['made, and only the answer was lost', [folder('new', { name: 'Plans' })], 1],
+  ['not made, beside one of the same name', [], 2],
+])('makes a folder once that was %s', async (_case, found, times) => {
+  const store = await startFeature(folderSagas);
+  const earlier = folder('earlier', { name: 'Plans' });
+  store.dispatch(slice.setFoldersData({ folders: [earlier], folderType: FolderType.MyFolder }));
+  service.calls.length = 0;
+  const answers = [new TypeError('Failed to fetch'), { createFolder: folder('new', { name: 'Plans' }) }];
+  service.answer({
+    createFolder: () => answers.shift(),
+    getPersonalFolders: { getPersonalFolders: [...found, earlier] },
+  });
+  jest.useFakeTimers();
+  store.dispatch(slice.createFolder(plans));
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(store.getState().folder.myFolders.folders.map(({ _id }) => _id)).toEqual(['new', 'earlier']);
+  expect(service.asked('createFolder')).toHaveLength(times);
+});
+
+it('takes a folder away that a colleague has deleted before', async () => {
+  const store = await startFeature(folderSagas);
+  store.dispatch(slice.setFoldersData({ folders: [folder('a')], folderType: FolderType.MyFolder }));
+  service.answer({ deleteFolder: refusal('not_found', 404) });
+  store.dispatch(slice.deleteFolder({ folder: folder('a'), currentDocType: 'MY_DOCUMENT' }));
+  await settle();
+  expect(store.getState().folder.myFolders.folders).toEqual([]);
+});
+
 it('puts a folder back whose star could not be taken away', async () => {
   const store = await startFeature(folderSagas);
   const starred = [folder('a', { listUserStar: ['me'] }), folder('b', { listUserStar: ['me'] })];

@@ -2,12 +2,13 @@ import { call, put } from 'redux-saga/effects';
 import { changeStar } from '@/documents/changeStar';
 import { changeDocumentStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
+import { ERROR_CODE } from '@/services/errorTables';
 import { handleError } from '@/services/handleError';
-import { ask, insist } from '@/services/requests/ask';
+import { ask, askOnce, insist, untilGone } from '@/services/requests/ask';
 import type { FlagSetter } from '@/services/requests/covers';
 import { Refusal } from '@/services/requests/refusal';
 import { replaying } from '@/services/requests/replaying';
-import { covered } from '@/services/requests/workers';
+import { covered, told } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { deepEqual } from '@/state/deepEqual';
@@ -30,43 +31,50 @@ const documentFlags: Record<FetchType, FlagSetter> = {
   [FetchType.FetchMore]: slice.setLoadingDocsFolderFetchMore,
 };
 
-/** Makes the folder where its kind belongs, and names the list that shows it. */
-async function createIn(input: ReturnType<typeof slice.createFolder>['payload']) {
-  if (input.orgId && typeof input.isNotify === 'boolean') {
-    const { data } = await api.mutationCreateOrganizationFolder(input);
-    return { folderType: FolderType.ZuravaFolder, folder: data?.createOrganizationFolder };
-  }
-  if (input.orgId) {
-    const { data } = await api.createPersonalFolderInOrgApi(input);
-    return { folderType: FolderType.MyFolder, folder: data?.createPersonalFolderInOrg };
-  }
-  if (input.teamId) {
-    const { data } = await api.mutationCreateOrganizationTeamFolder(input);
-    return { folderType: FolderType.TeamFolder, folder: data?.createOrganizationTeamFolder };
-  }
-  const { data } = await api.mutationCreateFolder(input);
-  return { folderType: FolderType.MyFolder, folder: data?.createFolder };
+type NewFolder = ReturnType<typeof slice.createFolder>['payload'];
+
+/** The list in which a new folder of this kind stands. */
+function listOfNew({ orgId, teamId, isNotify }: NewFolder) {
+  if (orgId) return typeof isNotify === 'boolean' ? FolderType.ZuravaFolder : FolderType.MyFolder;
+  return teamId ? FolderType.TeamFolder : FolderType.MyFolder;
+}
+
+async function createIn(folderType: FolderType, input: NewFolder) {
+  if (folderType === FolderType.ZuravaFolder)
+    return (await api.mutationCreateOrganizationFolder(input)).data?.createOrganizationFolder;
+  if (folderType === FolderType.TeamFolder)
+    return (await api.mutationCreateOrganizationTeamFolder(input)).data?.createOrganizationTeamFolder;
+  if (input.orgId) return (await api.createPersonalFolderInOrgApi(input)).data?.createPersonalFolderInOrg;
+  return (await api.mutationCreateFolder(input)).data?.createFolder;
 }
 
 function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
-  try {
-    const { folderType, folder } = yield* typedCall(createIn, payload);
-    if (!folder) throw new Refusal();
-    yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
-    ToastService.success({ msg: 'Folder has been created' });
-  } catch (error) {
-    handleError({ error });
-  }
+  const { name, orgId, teamId } = payload;
+  const folderType = listOfNew(payload);
+  const { folders: earlier } = yield* typedSelect((state) => state.folder[folderType]);
+  let folder: FolderData | undefined;
+  yield* askOnce(
+    function* create() {
+      folder = yield* typedCall(createIn, folderType, payload);
+      if (!folder) throw new Refusal();
+    },
+    function* isMade() {
+      const askFor = orgId || teamId ? askOrganizationFolders : askPersonalFolders;
+      const folders = yield* typedCall(askFor, { folderType, orgId, teamId, sortOptions: { createdAt: 'DESC' } });
+      folder = folders.find(
+        (found) => found.name.trim() === name.trim() && !earlier.some(({ _id }) => _id === found._id),
+      );
+      return !!folder;
+    },
+  );
+  if (folder) yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
+  ToastService.success({ msg: 'Folder has been created' });
 }
 
 /** The lists learn of the change by live update. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
-  try {
-    yield* insist(api.mutationEditFolderInfo, payload);
-    ToastService.success({ msg: 'Folder has been edited' });
-  } catch (error) {
-    handleError({ error });
-  }
+  yield* insist(api.mutationEditFolderInfo, payload);
+  ToastService.success({ msg: 'Folder has been edited' });
 }
 
 const listOfTab = (tab: DocumentFilterTypes) => {
@@ -76,16 +84,12 @@ const listOfTab = (tab: DocumentFilterTypes) => {
 
 function* deleteFolderSaga({ payload }: ReturnType<typeof slice.deleteFolder>) {
   const { folder, isNotify, currentDocType } = payload;
-  try {
-    yield* typedCall(api.mutationDeleteFolder, { folder, isNotify });
-    if (currentDocType) {
-      const folderType = listOfTab(currentDocType);
-      yield put(slice.updateFoldersData({ type: 'delete', behavior: 'delete', folder, folderType }));
-    }
-    ToastService.success({ msg: 'Folder has been deleted' });
-  } catch (error) {
-    handleError({ error });
+  yield* untilGone(ERROR_CODE.NOT_FOUND, () => typedCall(api.mutationDeleteFolder, { folder, isNotify }));
+  if (currentDocType) {
+    const folderType = listOfTab(currentDocType);
+    yield put(slice.updateFoldersData({ type: 'delete', behavior: 'delete', folder, folderType }));
   }
+  ToastService.success({ msg: 'Folder has been deleted' });
 }
 
 function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof slice.starFolder>) {
@@ -228,9 +232,10 @@ const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { 
   deepEqual(earlier.payload, action.payload);
 
 export function* folderSagas() {
-  yield latestInSession(slice.createFolder, createFolderSaga);
-  yield latestInSession(slice.editFolderInfo, editFolderInfoSaga);
-  yield latestInSession(slice.deleteFolder, deleteFolderSaga);
+  // Each is told by itself: the next one must not hide that an earlier one was refused.
+  yield eachInSession(slice.createFolder, told(createFolderSaga));
+  yield latestOfEachInSession(slice.editFolderInfo, ({ payload }) => payload.folderId, told(editFolderInfoSaga));
+  yield eachInSession(slice.deleteFolder, told(deleteFolderSaga));
   yield latestOfEachInSession(slice.getPersonalFolders, loadedPlace, folderLoader(askPersonalFolders), isSameRequest);
   yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
   yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);

@@ -1,5 +1,6 @@
 import { put } from 'redux-saga/effects';
 import { acceptInviteApi } from '@/organizations/organizationApi';
+import { askToEnter } from '@/organizations/organizationSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
@@ -149,7 +150,7 @@ function* dropInvitation(notificationId: string) {
 
 function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteOrg>) {
   const { orgId, notificationId, callbackSuccess } = payload;
-  yield* ask(acceptInviteApi, orgId);
+  yield* askToEnter(acceptInviteApi, orgId);
   yield* dropInvitation(notificationId);
   yield put(getOrganization({}));
   ToastService.success({ msg: 'Request has been accepted' });

@@ -160,7 +160,7 @@ function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogl
  * Asks to be let in. Whoever is in already, or has asked already, goes on too: the first answer was lost, or a colleague was
  * quicker.
  */
-function* askToEnter<Answer>(ask: (orgId: string) => Promise<Answer>, orgId: string): Steps<Answer | undefined> {
+export function* askToEnter<Answer>(ask: (orgId: string) => Promise<Answer>, orgId: string): Steps<Answer | undefined> {
   try {
     return yield* typedCall(ask, orgId);
   } catch (error) {

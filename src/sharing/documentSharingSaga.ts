@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { insist, isAnswerLost } from '@/services/requests/ask';
+import { ask, insist, isAnswerLost, untilGone } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
@@ -55,15 +55,6 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
   if (isPersonal) yield* trackShared(userId ?? '', role);
 }
 
-/** Whoever is gone already, by a colleague or by a request whose answer was lost, is removed as well. */
-function* removePerson(person: Parameters<typeof api.deleteUserPermissionApi>[0]) {
-  try {
-    yield* insist(api.deleteUserPermissionApi, person);
-  } catch (error) {
-    if (extractError(error).code !== ERROR_CODE.NOT_FOUND) throw error;
-  }
-}
-
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
   const { documentId, email, userId } = payload;
   const { peopleInvitedList, documentDetail } = yield* typedSelect((state) => state.document);
@@ -78,7 +69,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
       getPeopleInvitedListState,
       slice.setPeopleInvitedList,
     ),
-    ask: () => removePerson({ documentId, email }),
+    ask: () => untilGone(ERROR_CODE.NOT_FOUND, () => ask(api.deleteUserPermissionApi, { documentId, email })),
   });
   const linkType = documentDetail.shareSetting?.linkType ?? '';
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });

@@ -47,6 +47,15 @@ export const insist = <Args extends unknown[], Answer extends object | null | un
   ...args: Args
 ) => untilAnswered(() => ask(apiFunction, ...args));
 
+/** For deletions: what is gone already, by a colleague or by a request whose answer was lost, is deleted as well. */
+export function* untilGone(goneCode: string, deletion: () => Steps<unknown>): Steps<void> {
+  try {
+    yield* untilAnswered(deletion);
+  } catch (error) {
+    if (extractError(error).code !== goneCode) throw error;
+  }
+}
+
 /**
  * For changes that would trouble people a second time: after a lost answer it looks whether the service has made the
  * change, and asks again only if not.

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
-import { daniel, henrik, maya, sofia, walter } from './people';
-import { expectHome, start, startAs } from './signIn';
+import { daniel, henrik, leo, maya, sofia, walter } from './people';
+import { expectHome, signIn, start, startAs } from './signIn';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const back = (page: Page) => page.getByRole('button', { name: 'Back', exact: true }).last();
@@ -53,6 +54,24 @@ test('who asks for access is told of at once, and may comment as soon as the own
   await document.chooseTool('Comment');
   await asking.mouse.click(180, 560);
   await expect(asking.getByRole('dialog', { name: 'New comment' })).toBeVisible();
+});
+
+test('a double tap answers one request, and not the one that moves up', async ({ page, control, service }) => {
+  const [{ _id }] = await (await signInAt(service, maya)).ownDocuments();
+  const request = `mutation { requestAccessDocument(input: { documentId: "${_id}", documentRole: VIEWER }) { message } }`;
+  for (const person of [walter, leo]) await (await signInAt(service, person)).get(request);
+  // With movements: only there do two taps count as one.
+  await page.goto('/');
+  await signIn(page, maya);
+  await expectHome(page, 'Maya Lindqvist');
+  await openCentre(page, 'Requests');
+  const accept = page.getByRole('button', { name: 'Accept' });
+  await expect(accept).toHaveCount(3);
+  const { x = 0, y = 0 } = (await accept.first().boundingBox()) ?? {};
+  for (const _tap of [1, 2]) await page.touchscreen.tap(x + 20, y + 20);
+  await expect(page.getByText('Request has been accepted')).toBeVisible();
+  await expect(accept).toHaveCount(2);
+  expect((await control.log()).filter(({ name }) => name === 'acceptRequestAccessDocument')).toHaveLength(1);
 });
 
 test('records of every kind come page by page, also after a failed page, and stay read', async ({ page, control }) => {

@@ -5,6 +5,7 @@ import { Picture } from '@/platform/Picture';
 import { convertSize } from '@/services/fileNames';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
+import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -86,7 +87,10 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
       {state === 'failed' && <Icon name="basic-error-red" color={Colors.ERROR} />}
       {(state === 'waiting' || state === 'uploading') && (
         <ScaleTouchable
-          onPress={() => onRemove(file.id)}
+          onPress={() => {
+            heldTaps.holdForEntry();
+            onRemove(file.id);
+          }}
           disabled={isSent}
           style={isSent && styles.dimmed}
           accessibilityLabel={`Remove ${file.name}`}

@@ -3,6 +3,7 @@ import { WatchedValue } from '@/platform/watchedValue';
 
 /** Within this time two taps count as one double tap. */
 const DOUBLE_TAP = 300;
+const SLOW_DOUBLE_TAP = 500;
 
 let release: ReturnType<typeof setTimeout> | undefined;
 let heldUntil = 0;
@@ -21,5 +22,7 @@ export const heldTaps = {
     release = setTimeout(() => areHeld.set(false), heldUntil - now);
     areHeld.set(true);
   },
+  /** For an entry that leaves its list: the second tap, also of slow hands, must not be for the one that moves up. */
+  holdForEntry: () => heldTaps.hold(SLOW_DOUBLE_TAP),
   areHeld,
 };

@@ -47,6 +47,9 @@ it.each([
   const { result } = await renderHook(useCreateFolder, { wrapper });
   await act(() => CreateFolderService.open());
   await act(() => result.current.changeName('Plans'));
+  // A colleague has closed the person's place meanwhile.
+  await act(() => store.dispatch(setTeamSelected({ _id: 'other', name: 'Sales' })));
+  await act(() => store.dispatch(setOrgSelect({ org: undefined })));
   await act(() => result.current.setIsNotify(true));
   await act(() => result.current.save());
   expect(sent).toEqual([{ name: 'Plans', color: expect.any(String), ...place }]);

@@ -13,18 +13,26 @@ jest.spyOn(AlertService, 'show').mockImplementation();
 
 const folder = (_id: string, fields: Partial<FolderData> = {}): FolderData => ({ _id, name: _id, ...fields });
 
+type FolderPlace = { orgId?: string; teamId?: string };
+
 it.each([
   ['createFolder', {}, FolderType.MyFolder],
   ['createOrganizationFolder', { orgId: 'o', isNotify: false }, FolderType.ZuravaFolder],
   ['createPersonalFolderInOrg', { orgId: 'o' }, FolderType.MyFolder],
   ['createOrganizationTeamFolder', { teamId: 't' }, FolderType.TeamFolder],
-])('makes a folder through %s', async (operation, place, folderType) => {
+])('makes a folder through %s, and shows it only there', async (operation, place: FolderPlace, folderType) => {
   const store = await startFeature(folderSagas);
+  const create = async (orgId?: string, teamId?: string) => {
+    store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
+    store.dispatch(setTeamSelected(teamId ? { _id: teamId, name: teamId } : undefined));
+    store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
+    await settle();
+    return store.getState().folder[folderType].folders;
+  };
   service.answer({ [operation]: { [operation]: folder('new') } });
-  store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
-  await settle();
-  expect(store.getState().folder[folderType].folders).toEqual([folder('new')]);
-  expect(service.asked(operation)).toEqual([{ input: { name: 'Plans', color: '#f2385a', ...place } }]);
+  expect(await create('another Zurava', 'another team')).toEqual([]);
+  expect(await create(place.orgId, place.teamId)).toEqual([folder('new')]);
+  expect(service.asked(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
 });
 
 const plans = { name: 'Plans', color: '#f2385a' };

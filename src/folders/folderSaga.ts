@@ -39,6 +39,12 @@ function listOfNew({ orgId, teamId, isNotify }: NewFolder) {
   return teamId ? FolderType.TeamFolder : FolderType.MyFolder;
 }
 
+/** Its list may be another workspace's or team's by now. */
+const isOnScreen =
+  ({ orgId, teamId }: NewFolder) =>
+  ({ authentication: { organizationSelect, teamSelected } }: RootState) =>
+    teamId ? teamSelected?._id === teamId : organizationSelect?.organization?._id === orgId;
+
 async function createIn(folderType: FolderType, input: NewFolder) {
   if (folderType === FolderType.ZuravaFolder)
     return (await api.mutationCreateOrganizationFolder(input)).data?.createOrganizationFolder;
@@ -67,7 +73,9 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
       return !!folder;
     },
   );
-  if (folder) yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
+  if (folder && (yield* typedSelect(isOnScreen(payload)))) {
+    yield put(slice.updateFoldersData({ type: 'add', behavior: 'add', folder, folderType }));
+  }
   ToastService.success({ msg: 'Folder has been created' });
 }
 

@@ -1,4 +1,5 @@
 import { useImperativeHandle, useState } from 'react';
+import { useStore } from 'react-redux';
 import { notifyLabel } from '@/documents/menu/removalWords';
 import { findNameFault } from '@/documents/nameFault';
 import { type CreateFolderOptions, ModalCreateFolderRef } from '@/services/dialogs/createFolderService';
@@ -7,7 +8,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { createFolder, editFolderInfo } from '@/state/folder/folderSlice';
 import { getTab } from '@/state/home/homeSelectors';
 import type { FolderData } from '@/state/records';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { RootState } from '@/state/rootReducer';
 import { heldTaps } from '@/ui/dialogs/heldTaps';
 import { Colors } from '@/ui/theme/colors';
 
@@ -19,9 +20,13 @@ interface FolderForm {
   color: string;
   isNotify: boolean;
   fault?: string;
+  /** Of a new folder: where the form was opened, whatever workspace or team shows by the time it is saved. */
+  place: { orgId?: string; teamId?: string };
+  /** Asked only where others see the folder appear. */
+  question?: string;
 }
 
-const emptyForm: FolderForm = { isVisible: false, name: '', color: Colors.PRIMARY, isNotify: false };
+const emptyForm: FolderForm = { isVisible: false, name: '', color: Colors.PRIMARY, isNotify: false, place: {} };
 
 const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm> => ({
   folder,
@@ -29,24 +34,21 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
   color: folder?.color || Colors.PRIMARY,
 });
 
-/** Where a new folder goes, by the workspace and its tab; without anything it is the user's own. */
-function usePlace(isNotify: boolean) {
-  const tab = useAppSelector(getTab);
-  const organization = useAppSelector(getOrgSelect)?.organization;
-  const teamId = useAppSelector(getTeamSelected)?._id;
+/** By the workspace and its tab; without anything the folder is the user's own. */
+function readPlace(state: RootState): Pick<FolderForm, 'place' | 'question'> {
+  const tab = getTab(state);
+  const organization = getOrgSelect(state)?.organization;
   if (!organization) return { place: {} };
-  const orgId = organization._id;
-  if (tab === DocumentFilterTypes.Team) return { place: { teamId } };
-  if (tab === DocumentFilterTypes.MyDocument) return { place: { orgId } };
-  const place = tab === DocumentFilterTypes.Zurava ? { orgId, isNotify } : {};
-  return { place, question: notifyLabel(organization) };
+  if (tab === DocumentFilterTypes.Team) return { place: { teamId: getTeamSelected(state)?._id } };
+  const place = { orgId: organization._id };
+  if (tab === DocumentFilterTypes.MyDocument) return { place };
+  return { place: tab === DocumentFilterTypes.Zurava ? place : {}, question: notifyLabel(organization) };
 }
 
 export function useCreateFolder() {
-  const dispatch = useAppDispatch();
+  const { dispatch, getState } = useStore<RootState>();
   const [form, setForm] = useState(emptyForm);
-  const { place, question } = usePlace(form.isNotify);
-  const { folder, name, color, fault } = form;
+  const { folder, name, color, fault, place, question, isNotify } = form;
 
   const change = (changes: Partial<FolderForm>) => setForm((earlier) => ({ ...earlier, ...changes }));
   const close = () => {
@@ -57,10 +59,11 @@ export function useCreateFolder() {
   useImperativeHandle(
     ModalCreateFolderRef,
     () => ({
-      open: (options) => setForm({ ...emptyForm, ...(options && fill(options)), isVisible: true }),
+      open: (options) =>
+        setForm({ ...emptyForm, ...(options ? fill(options) : readPlace(getState())), isVisible: true }),
       close: () => setForm(emptyForm),
     }),
-    [],
+    [getState],
   );
 
   const save = () => {
@@ -68,20 +71,18 @@ export function useCreateFolder() {
     change({ fault: found });
     if (found) return;
     if (folder) dispatch(editFolderInfo({ folderId: folder._id, updateProperties: { name, color } }));
-    else dispatch(createFolder({ name, color, ...place }));
+    else dispatch(createFolder({ name, color, ...place, ...(question && place.orgId && { isNotify }) }));
     close();
   };
 
   return {
     ...form,
     isEditing: !!folder,
-    /** Asked only where others see the folder appear. */
-    question: folder ? undefined : question,
     canSave: !!name.trim() && !fault,
     changeName: (text: string) => change({ name: text, fault: findNameFault(text) }),
     forgetFault: () => change({ fault: undefined }),
     chooseColor: (chosen: string) => change({ color: chosen }),
-    setIsNotify: (isNotify: boolean) => change({ isNotify }),
+    setIsNotify: (isTicked: boolean) => change({ isNotify: isTicked }),
     save,
     close,
   };

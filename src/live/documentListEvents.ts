@@ -54,7 +54,7 @@ function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocTyp
     case DocumentListAction.UPLOAD_PERSONAL_DOCUMENT:
       return isInSelectedWorkspace(document) ? DocType.MyDocs : undefined;
     case DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION:
-      return DocType.ZuravaDocs;
+      return isOfThisWorkspace(document) ? DocType.ZuravaDocs : undefined;
     case DocumentListAction.UPLOAD_DOCUMENT_TEAMS:
       return teamId && teamId === place.teamId ? DocType.TeamDocs : undefined;
     default:
@@ -63,6 +63,7 @@ function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocTyp
 }
 
 function followStar(document: DocumentData) {
+  uploadGroups.flushBefore([document._id]);
   const docType = listOfKind[document.documentType ?? ''];
   if (docType) {
     dispatch(updateDocsList({ type: 'update', params: document, docType, behavior: 'update' }));
@@ -87,7 +88,7 @@ function addUpload(event: DocumentListEvent) {
   const document = { ...event.document, newUpload: true };
   const state = getState();
   if (state.documentUpload.uploading && listOfTab[getTab(state)] === docType) {
-    uploadGroups.add(document, docType);
+    uploadGroups.add(document, () => findListOfUpload(event));
   } else {
     dispatch(updateDocsList({ type: 'add', params: document, docType, behavior: 'add' }));
   }

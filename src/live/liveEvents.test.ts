@@ -79,6 +79,22 @@ test('during an upload new documents come in groups, while stars show at once', 
   expect(namesOf('myDocs')).toEqual(['6', '7', '5', '4', '3', '2', '1']);
 });
 
+test('what waits for its group follows what others do with it, and goes into no other workspace', () => {
+  select('harbor');
+  store.dispatch(setUploadingDocument(true));
+  const here = { belongsTo: { type: 'PERSONAL', workspaceId: 'harbor' } };
+  for (const id of ['deleted', 'renamed']) receive(UPLOAD_PERSONAL_DOCUMENT, document(id, here));
+  const type = DocumentListAction.REMOVE_ORIGIN_DOCUMENT;
+  removeDocuments({
+    deleteOriginalDocument: { statusCode: 200, type, documentList: [{ documentId: 'deleted' }] },
+  });
+  expect(namesOf('myDocs')).toEqual(['renamed']);
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('late', here));
+  select('castell');
+  uploadGroups.flush();
+  expect(namesOf('myDocs')).not.toContain('late');
+});
+
 test('a document in a folder shows in the folder alone, and leaves Starred when it is deleted', () => {
   store.dispatch(updateFolderInfo({ _id: 'folder' }));
   const inFolder = document('inside', { folderId: 'folder', listUserStar: ['me'] });

@@ -5,27 +5,38 @@ import type { DocumentData } from '@/state/records';
 
 const GROUP_SIZE = 5;
 
-let waiting: { document: DocumentData; docType: DocType }[] = [];
+interface Waiting {
+  document: DocumentData;
+  /** None once the person has gone to another workspace or team. */
+  findList: () => DocType | undefined;
+}
+
+let waiting: Waiting[] = [];
 
 /**
  * While this device uploads, what it adds to the list on screen comes in groups, so that the list doesn't jump at every
  * file. The newest stands first.
  */
 export const uploadGroups = {
-  add(document: DocumentData, docType: DocType) {
+  add(document: DocumentData, findList: Waiting['findList']) {
     if (waiting.length >= GROUP_SIZE) {
       uploadGroups.flush();
     }
-    waiting = [{ document, docType }, ...waiting.filter((entry) => entry.document._id !== document._id)];
+    waiting = [{ document, findList }, ...waiting.filter((entry) => entry.document._id !== document._id)];
   },
 
   flush() {
-    const entries = waiting;
+    const entries = waiting.map(({ document, findList }) => ({ document, docType: findList() }));
     waiting = [];
     for (const docType of new Set(entries.map((entry) => entry.docType))) {
       const docs = entries.filter((entry) => entry.docType === docType).map(({ document }) => document);
-      dispatch(addDocsListAfterUpload({ docs, docType }));
+      if (docType) dispatch(addDocsListAfterUpload({ docs, docType }));
     }
+  },
+
+  /** Before documents change: in their list, those that still wait change along. */
+  flushBefore(ids: string[]) {
+    if (waiting.some(({ document }) => ids.includes(document._id))) uploadGroups.flush();
   },
 
   drop() {

@@ -9,6 +9,7 @@ import { removeDocsList, removeDocumentsFormTeamDocsFolder, updateFolderDoc } fr
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
+import { uploadGroups } from './uploadGroups';
 
 interface DeleteDocumentEvent {
   deleteOriginalDocument: {
@@ -50,6 +51,7 @@ export function removeDocuments({ deleteOriginalDocument: { statusCode, type, do
     return;
   }
   const ids = documentList.map(({ documentId }) => documentId);
+  uploadGroups.flushBefore(ids);
   // Starred and search also show what lies in folders.
   dispatch(removeDocumentsFromList({ documentIds: ids, docType }));
   if (documentList[0]?.documentFolder) {

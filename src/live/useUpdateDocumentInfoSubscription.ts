@@ -7,6 +7,7 @@ import { updateDocsList, updateDocumentDetail } from '@/state/document/documentS
 import { updateFolderDoc } from '@/state/folder/folderSlice';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
+import { uploadGroups } from './uploadGroups';
 
 interface DocumentInfoEvent {
   updateDocumentInfo: { statusCode: number; type: string; document: DocumentData };
@@ -19,6 +20,7 @@ export function changeDocumentName({ updateDocumentInfo: { statusCode, type, doc
   if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
     return;
   }
+  uploadGroups.flushBefore([document._id]);
   dispatch(updateDocumentDetail({ _id: document._id, name: document.name }));
   dispatch(updateFolderDoc({ type: 'update', document }));
   for (const docType of LISTS) {

@@ -3,7 +3,7 @@ import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
 import { button, copyLink, followLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
-import { expectHome, signIn, signOut, start, startAs } from './signIn';
+import { expectHome, signIn, signOut, startAs, startLiveAs } from './signIn';
 
 const follow = (page: Page, path: string) => followLink(page, `https://app.tavix.example/${path}`);
 
@@ -160,18 +160,17 @@ test('links of mails open their document, and links that lead nowhere lead home'
 
 test('somebody who was signed out while reading is asked to sign in by the first tool, reads on, and follows links', async ({
   page,
-  context,
   control,
 }) => {
   test.slow();
-  await startAs(page, clara, 'Harbor & Pine');
+  await startLiveAs(page, control, clara, 'Harbor & Pine');
   const link = new URL(await copyLink(page, 'Notes for Monday'));
   const document = new DocumentSteps(page);
   await document.open('Salary Review');
-  const other = await context.newPage();
-  await start(other);
-  await expectHome(other, 'Harbor & Pine');
-  await signOut(other);
+  const people = await control.get<{ _id: string; email: string }[]>('people');
+  const { _id: payload } = people.find(({ email }) => email === clara) ?? {};
+  await control.post('emit', { email: clara, event: 'forceLogout', payload });
+  await button(page, 'Ok').click();
 
   await document.chooseToolbar('Draw');
   await document.button('Rectangle').click();

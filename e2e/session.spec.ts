@@ -3,8 +3,8 @@ import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
 import { setHidden, share } from './homeSteps';
-import { clara, sofia } from './people';
-import { expectHome, signIn, signOut, start, startAs } from './signIn';
+import { clara, maya, sofia } from './people';
+import { expectHome, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const namesSince = async (control: Control, after: number) => (await control.log(after)).map(({ name }) => name);
 const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ?? 0;
@@ -148,6 +148,38 @@ test('two tabs sign out and in together', async ({ page, context }) => {
   await other.reload();
   await signIn(other, sofia);
   for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');
+});
+
+test('a tab that slept while somebody else signed in goes over to them', async ({ page, context }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await new DocumentSteps(page).open('Book Club Notes');
+  const other = await context.newPage();
+  await start(other);
+  await expectHome(other, 'Maya Lindqvist');
+  const sleeper = await context.newCDPSession(page);
+  await sleeper.send('Page.setWebLifecycleState', { state: 'frozen' });
+  await signOut(other);
+  await signIn(other, sofia);
+  await expectHome(other, 'Castell Legal');
+  await sleeper.send('Page.setWebLifecycleState', { state: 'active' });
+  await expectHome(page, 'Castell Legal');
+  await other.reload();
+  await expectHome(other, 'Castell Legal');
+});
+
+test('nobody is asked to come back who has done so in another tab', async ({ page, context, control }) => {
+  await startLiveAs(page, control, clara, 'Harbor & Pine');
+  const last = await lastEntry(control);
+  const other = await context.newPage();
+  await start(other);
+  await expect.poll(() => namesSince(control, last)).toContain('userLogin');
+  await control.post('emit', { email: clara, event: 'userLogout' });
+  const question = 'Still with us?';
+  for (const tab of [page, other]) await expect(tab.getByText(question)).toBeVisible();
+  await other.getByRole('button', { name: 'Sign out' }).click();
+  await signIn(other, clara);
+  await expect(page.getByText(question)).toBeHidden();
+  await expectHome(page, 'Harbor & Pine');
 });
 
 test('nobody waits for a document that was on its way when the session ended', async ({ page, context, control }) => {

@@ -1,5 +1,6 @@
 import { buffers, eventChannel } from 'redux-saga';
 import { put, takeLatest } from 'redux-saga/effects';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import {
   reassertSession,
   setAuthenticationState,
@@ -15,6 +16,8 @@ import {
   type SavedSession,
   saveNow,
 } from '@/state/authentication/savedSession';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import type { RootState } from '@/state/rootReducer';
 import { safely } from '@/state/rootWorker';
 import { typedCall, typedSelect } from '@/state/typedEffects';
@@ -26,12 +29,15 @@ function* takeUp({ accessToken, refreshToken, idToken, currentUser, xmb, lastTim
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
   if (!refreshToken || (isOtherPerson && own.refreshToken)) {
     yield* typedCall(endOpenWork);
-    yield put(signOut());
+    // What is open would stay: a document through any sign-out, everything else when somebody new is signed in already.
+    NavigationService.reset(RouteName.HOME);
+    yield put(signOut(lastTimeGetNewRefreshToken));
   }
   if (!refreshToken) return;
   yield put(
     setAuthenticationState({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }),
   );
+  ModalSessionExpireService.hide();
   if (isOtherPerson) yield put(verifyToken());
 }
 

@@ -17,7 +17,7 @@ function useReopenAfterSignIn(session: ViewerSession) {
   const isSignedIn = Boolean(useAppSelector(getAccessToken));
   const openedId = useAppSelector(getDocumentDetailState)._id;
   const wasSignedIn = useRef(isSignedIn);
-  // A sign-out in another tab empties the store's record of the document.
+  // The end of a session empties the store's record of the document.
   const documentId = useRef(openedId);
 
   useEffect(() => {

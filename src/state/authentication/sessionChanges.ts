@@ -56,9 +56,13 @@ export const sessionChanges = {
     state.dropboxRefreshToken = payload.dropboxRefreshToken ?? state.dropboxRefreshToken;
     state.dropboxTokenExpiration = payload.dropboxTokenExpiration ?? state.dropboxTokenExpiration;
   },
-  signOut: ({ lastTimeGetNewRefreshToken }: AuthenticationState): AuthenticationState => ({
+  /** One that began in another tab keeps its time: counted as newer, it would end the session that followed it there. */
+  signOut: (
+    { lastTimeGetNewRefreshToken }: AuthenticationState,
+    { payload: endedAt }: PayloadAction<string | undefined>,
+  ): AuthenticationState => ({
     ...initialState,
-    lastTimeGetNewRefreshToken: nextRenewalTime(lastTimeGetNewRefreshToken),
+    lastTimeGetNewRefreshToken: endedAt ?? nextRenewalTime(lastTimeGetNewRefreshToken),
   }),
   /** Makes the session count as newer than what another tab has saved meanwhile, so that it is saved again. */
   reassertSession(state: AuthenticationState) {

@@ -12,6 +12,7 @@ export function useCommentText(initial = '') {
   const [comment, setComment] = useState(initial);
   const told = useRef(initial);
   const [{ mention }, setMention] = useState<EditorEvents['mention-change']>({});
+  const toldMention = useRef(mention);
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
   const found = useRef<MentionCandidate[]>(undefined);
@@ -35,7 +36,10 @@ export function useCommentText(initial = '') {
       editor,
       value: initial,
       onHtmlChange: ({ html }: EditorEvents['html-change']) => hear(html),
-      onMentionChange: setMention,
+      onMentionChange(change: EditorEvents['mention-change']) {
+        toldMention.current = change.mention;
+        setMention(change);
+      },
     },
     /** For the popup; nothing while no mention is typed. */
     mention: mention && {
@@ -46,7 +50,8 @@ export function useCommentText(initial = '') {
       // Neither waits for the editor's answer: a second tap would write once more.
       onPick(address: string) {
         setMention({});
-        void editor.current?.call('writeMention', address, mention);
+        // A letter typed right before the tap may not have been drawn yet.
+        void editor.current?.call('writeMention', address, toldMention.current ?? mention);
       },
       onClose() {
         setMention({});

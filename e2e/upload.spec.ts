@@ -4,7 +4,7 @@ import { pdfFile } from './files';
 import { anotherPerson, expect, test } from './fixtures';
 import { upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
-import { startAs } from './signIn';
+import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
 const row = (page: Page, name: string) => page.getByText(name, { exact: true });
 const storedFiles = (page: Page) =>
@@ -71,6 +71,22 @@ test('eleven files go one after the other; removed ones are left out and later o
   await expect.poll(listed, { timeout: 30_000 }).toEqual(wanted);
   const sent = (await control.log()).filter(({ name, status }) => name === '/document/upload' && status === 201);
   expect(sent).toHaveLength(wanted.length);
+});
+
+test('files wait for their owner when another tab signs out', async ({ page, context, control }) => {
+  // Larger than what a page remembers beside the store.
+  const names = ['Scan 1', 'Scan 2'];
+  const files = await Promise.all(names.map((name) => pdfFile(`${name}.pdf`, { extraBytes: 17_000_000 })));
+  await startAs(page, maya, 'Maya Lindqvist');
+  const other = await context.newPage();
+  await start(other);
+  await expectHome(other, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', bytesPerSecond: 500_000 });
+  await upload(page, files);
+  await expect(page.getByRole('progressbar')).toBeVisible();
+  await signOut(other);
+  await signIn(other, maya);
+  for (const name of names) await expect(row(page, name)).toBeVisible({ timeout: 20_000 });
 });
 
 test('each failure is told on its own line, and the next file goes on', async ({ page, control }) => {

@@ -1,4 +1,5 @@
 import { fileStore } from './fileStore';
+import { acquireLock } from './lock';
 import { randomId } from './randomId';
 
 const TAB_KEY = 'tavix:tab';
@@ -14,6 +15,14 @@ function readTab() {
 const everyTab = `${fileStore.cacheDirectory}temporary/`;
 
 export const temporaryFolder = `${everyTab}${readTab()}/`;
+
+// Until the tab closes: others know by it that the folder is in use.
+void acquireLock(temporaryFolder);
+
+export async function findFoldersOfOtherTabs() {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  return held.map(({ name = '' }) => name).filter((name) => name.startsWith(everyTab) && name !== temporaryFolder);
+}
 
 export async function emptyTemporaryFolder() {
   await fileStore.remove(temporaryFolder);

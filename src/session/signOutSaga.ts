@@ -3,6 +3,7 @@ import { isArriving } from '@/cloud/fetchIntoQueue';
 import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
+import { findFoldersOfOtherTabs } from '@/platform/temporaryFolder';
 import { Crashlog, Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
@@ -58,11 +59,16 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   payload.callBackSuccess?.();
 }
 
-/** Copies of the person's files. Only uploads that are to go on, once they are back, keep what they need. */
+/**
+ * Copies of the person's files. Only uploads that are to go on, once they are back, keep what they need. Other tabs sign
+ * out as well, and know by themselves what they need.
+ */
 async function emptyCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
+  const foreign = await findFoldersOfOtherTabs();
   const needed = new Set(UploadComponentRef.current?.getLocalCopies());
-  const isNeeded = (uri: string) => needed.has(uri) || isArriving(uri);
+  const isNeeded = (uri: string) =>
+    needed.has(uri) || isArriving(uri) || foreign.some((folder) => uri.startsWith(folder));
   await Promise.all(files.filter(({ uri }) => !isNeeded(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 

@@ -3,7 +3,7 @@ import { DocumentSteps, shared } from './documentSteps';
 import { anotherPerson, expect, test } from './fixtures';
 import { button, copyLink, followLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
-import { expectHome, signIn, signOut, startAs, startLiveAs } from './signIn';
+import { expectHome, signIn, signOut, startAs, startLiveAs, throwOut } from './signIn';
 
 const follow = (page: Page, path: string) => followLink(page, `https://app.tavix.example/${path}`);
 
@@ -167,14 +167,15 @@ test('somebody who was signed out while reading is asked to sign in by the first
   const link = new URL(await copyLink(page, 'Notes for Monday'));
   const document = new DocumentSteps(page);
   await document.open('Salary Review');
-  const people = await control.get<{ _id: string; email: string }[]>('people');
-  const { _id: payload } = people.find(({ email }) => email === clara) ?? {};
-  await control.post('emit', { email: clara, event: 'forceLogout', payload });
-  await button(page, 'Ok').click();
-
   await document.chooseToolbar('Draw');
+  await document.chooseTool('Ellipse');
+  await throwOut(page, control, clara);
+
+  const offer = page.getByRole('dialog', { name: 'Sign in' });
+  await document.drag([100, 300], [200, 400]);
+  await offer.getByRole('button', { name: 'Close' }).click();
   await document.button('Rectangle').click();
-  await expect(page.getByRole('dialog').getByText('seconds')).toBeVisible();
+  await expect(offer.getByText('seconds')).toBeVisible();
   await signIn(page, clara);
   await document.expectOpen();
   await document.chooseToolbar('Draw');

@@ -37,6 +37,14 @@ export async function startLiveAs(page: Page, control: Control, email: string, w
   await expectHome(page, workspace);
 }
 
+/** The service no longer knows the person, who is live. */
+export async function throwOut(page: Page, control: Control, email: string) {
+  const people = await control.get<{ _id: string; email: string }[]>('people');
+  const payload = people.find((person) => person.email === email)?._id;
+  await control.post('emit', { email, event: 'forceLogout', payload });
+  await page.getByRole('button', { name: 'Ok' }).click();
+}
+
 export async function signOut(page: Page) {
   await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Sign Out', { exact: true }).click();

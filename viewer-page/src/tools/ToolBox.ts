@@ -131,7 +131,12 @@ export class ToolBox {
     const wasStyleOpen = this.isStyleOpen.value;
     this.isStyleOpen.value = false;
     if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
-    if (current.value) return wasStyleOpen ? sparingTaps(this.toolNamed(current.value)) : this.toolNamed(current.value);
+    if (current.value) {
+      // The session may have ended with the tool in hand: nobody would keep what is drawn.
+      if (!this.rights.askToMark()) return undefined;
+      const tool = this.toolNamed(current.value);
+      return wasStyleOpen ? sparingTaps(tool) : tool;
+    }
     const mayWrite = isPen && this.bridge.properties.value.useStylusAsPen && this.rights.mayMark;
     return mayWrite ? this.toolNamed(freeHandTool) : undefined;
   }

@@ -1,11 +1,35 @@
+import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
-import { expect, test } from './fixtures';
+import { type Control, expect, test } from './fixtures';
 import { followLink, share } from './homeSteps';
-import { clara, maya, tomas } from './people';
-import { expectHome, signIn, signOut, start, startAs } from './signIn';
+import { clara, maya, sofia, tomas } from './people';
+import { expectHome, signIn, signOut, start, startAs, startLiveAs, throwOut } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
+
+/** While a file is on its way its upload holds a lock. */
+async function expectSending(page: Page) {
+  const locks = () => page.evaluate(async () => (await navigator.locks.query()).held?.map(({ name }) => name));
+  await expect.poll(locks, { timeout: 30_000 }).toContain('tavix-background-upload');
+}
+
+async function openHeldFile(page: Page, control: Control) {
+  await startLiveAs(page, control, maya, 'Maya Lindqvist');
+  await control.post('next', { name: '/document/upload', isHeld: true, times: 2 });
+  await share(page, await pdfFile('Handed over.pdf'));
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await expectSending(page);
+  return document;
+}
+
+/** Lets go of what is held, also of what is still to come, until this shows. */
+const release = (control: Control, sign: Locator) =>
+  expect(async () => {
+    await control.post('release');
+    await expect(sign).toBeVisible({ timeout: 1000 });
+  }).toPass({ timeout: 20_000 });
 
 test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', {
   tag: '@plain',
@@ -24,9 +48,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await document.leave();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   await signIn(page, maya);
-  // While the file is on its way its upload holds a lock.
-  const uploads = () => page.evaluate(() => navigator.locks.query().then(({ held }) => held?.length));
-  await expect.poll(uploads, { timeout: 30_000 }).toBe(1);
+  await expectSending(page);
   await page.reload();
   // Who pays works without a Zurava, and gets none unasked.
   await expectHome(page, 'Maya Lindqvist');
@@ -82,6 +104,32 @@ test('files of the device wait for their owner with every mark, whatever came be
     await expect.poll(async () => (await document.held()).length, { timeout: 20_000 }).toBe(1);
     await document.leave();
   }
+});
+
+test('a file on its way goes on after a new sign-in, with what was drawn since', async ({ page, control }) => {
+  const document = await openHeldFile(page, control);
+  await document.chooseToolbar('Draw');
+  await throwOut(page, control, maya);
+  await document.draw('Rectangle', [60, 400], [90, 430]);
+  await document.button(/^Sign in/).click();
+  await signIn(page, maya);
+  await document.draw('Ellipse', [160, 400], [190, 430]);
+  await release(control, page.getByText(/Document has been uploaded to/));
+  await document.expectMarkCount(2);
+  await document.leave();
+  await document.open('Handed over');
+  await expect.poll(async () => (await document.held()).length).toBe(2);
+});
+
+test('a file on its way waits for its owner when somebody else signs in over it', async ({ page, control }) => {
+  const document = await openHeldFile(page, control);
+  await throwOut(page, control, maya);
+  await document.button(/^Sign in/).click();
+  await signIn(page, sofia);
+  await expectHome(page, 'Castell Legal');
+  await signOut(page);
+  await signIn(page, maya);
+  await release(control, page.getByText('Handed over', { exact: true }));
 });
 
 test('a form from a link takes no work away, and brings no Zurava to who works without', async ({ page, control }) => {

@@ -3,6 +3,7 @@ import { persistReducer } from 'redux-persist';
 import { type ApplicationState, appReducer } from './app/appSlice';
 import { authenticationReducer, signOut } from './authentication/authenticationSlice';
 import type { AuthenticationState } from './authentication/authenticationState';
+import { isOnDevice } from './document/documentEnums';
 import { documentReducer, initialState as documentStart } from './document/documentSlice';
 import type { DocumentState } from './document/documentState';
 import {
@@ -102,6 +103,10 @@ const signedOutSlices = {
   folder: folderStart,
 } satisfies Partial<RootState>;
 
+/** No service could tell of a file of the device again: it stays open, and what is drawn in it is kept with it. */
+const withFileOfDevice = ({ document: { documentDetail } }: RootState) =>
+  isOnDevice(documentDetail) ? { document: { ...documentStart, documentDetail } } : {};
+
 /** The team's lists start anew with another team: should its own fail to come, the old ones would stand under its name. */
 const withoutTeamLists = (state: RootState): RootState => ({
   ...state,
@@ -127,7 +132,9 @@ const withoutGoneSelection = (state: RootState): RootState => {
 /** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
   const next = allReducer(
-    state && signOut.match(action) ? { ...state, ...withoutQuestions(state), ...signedOutSlices } : state,
+    state && signOut.match(action)
+      ? { ...state, ...withoutQuestions(state), ...signedOutSlices, ...withFileOfDevice(state) }
+      : state,
     action,
   );
   const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;

@@ -66,7 +66,8 @@ function offerToSave(session: ViewerSession) {
 
 /** Asks first where something would be lost. */
 export async function askToLeave(session: ViewerSession) {
-  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN) return offerToSave(session);
+  const isKept = !!currentEdits().record;
+  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return offerToSave(session);
   const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
   if (session.isLeaving) return;
   if (!isFileRefused) {

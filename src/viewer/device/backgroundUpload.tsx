@@ -170,7 +170,7 @@ const openIds = new Set<string>();
 /** Keeps the file at once, with what was drawn in it, and sends it when it has its turn. */
 export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, options: Options) {
   const { id } = record;
-  addWaitingFile({ record, edits: edits.all() });
+  if (edits.fileId !== id) addWaitingFile({ record, edits: edits.all() });
   edits.fileId = id;
   openIds.add(id);
   return alone(() => upload(id, options)).finally(() => openIds.delete(id));

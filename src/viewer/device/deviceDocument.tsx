@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
@@ -7,6 +7,7 @@ import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { cover } from '@/services/requests/covers';
+import { currentOwner, isOwnerHere } from '@/services/requests/ownWork';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -53,17 +54,24 @@ function trackFailure(session: ViewerSession, toastMsg: string) {
 }
 
 /** Makes a document of the service of the open file, in the person's own documents, and goes on in that one. */
-async function saveToService(session: ViewerSession) {
+async function saveToService(session: ViewerSession, openedBy: string) {
   const edits = currentEdits();
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = openedDocument();
   // By the time the file is written, somebody else may be signed in.
   const destination = readUploadPlace();
+  const { record: waiting } = edits;
+  const ownerId = waiting?.ownerId ?? openedBy;
+  // Its owner was signed out over it.
+  if (ownerId && !isOwnerHere(ownerId)) {
+    NavigationService.reset(RouteName.HOME);
+    return;
+  }
   let uncover = () => {};
   let place: ReturnType<typeof findWorkingPlace> | undefined;
   try {
-    const record: BackgroundUploadRecord = {
+    const record: BackgroundUploadRecord = waiting ?? {
       ...(await takeFile(session, edits)),
       ...destination,
       id: randomId(),
@@ -111,13 +119,15 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
   const hasPlace = useAppSelector(getHasPlaceForDocuments);
+  // Whoever signs in takes a visitor's file, and nobody else's.
+  const [openedBy] = useState(currentOwner);
   const isDue = isOnDevice && !!userId && hasPlace;
   const navigation = useNavigation();
   useEffect(() => {
     if (!isDue) return;
     const save = () => {
       stop();
-      void saveToService(session);
+      void saveToService(session, openedBy);
     };
     // The viewer can only give a file that it has read. Who leaves before that has shared the file all the same.
     const timer = setInterval(() => session.pageCount > 0 && save(), 500);
@@ -127,7 +137,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       stopListening();
     };
     return stop;
-  }, [isDue, session, navigation]);
+  }, [isDue, session, openedBy, navigation]);
   return null;
 }
 

@@ -19,9 +19,14 @@ export class DeviceEdits {
     return this.changes.length === 0 && this.fields.length === 0;
   }
 
+  /** With which the file waits for the service, or for its owner. */
+  get record() {
+    return findWaitingFile(this.fileId)?.record;
+  }
+
   /** Nothing keeps them but the open viewer. */
   get wouldBeLost() {
-    return !this.isEmpty && !findWaitingFile(this.fileId);
+    return !this.isEmpty && !this.record;
   }
 
   /** Of several changes to one annotation the last says everything. */

@@ -1,15 +1,11 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { coverMeanwhile } from '@/services/requests/covers';
-import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { readOfPages } from './readOfPages';
-import { fetchStoredAnnotations } from './storedAnnotations';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { getXfdfForResolvedComment } from './viewerRules';
@@ -120,37 +116,14 @@ const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
     ? importAnnotationsWithUndoState(session, records)
     : importAnnotationItems(session, records, false);
 
-const logImport = (eventName: string, records: AnnotationItem[]) =>
-  Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
-
 /** The annotations stored with the document; the comment panels have them already. */
-export async function importFirstAnnotations(session: ViewerSession) {
+export async function importFirstAnnotations(
+  session: ViewerSession,
+  eventName: string = CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME,
+) {
   const records = openedDocument().newAnnotations ?? [];
-  logImport(CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME, records);
+  Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
   if (records.length > 0 || viewerRoad.hasUndoStore) await importStored(session, records);
-}
-
-/** Brings the document up to date after a time away. */
-export async function reloadAnnotationsSilently(session: ViewerSession) {
-  const { _id: documentId } = openedDocument();
-  if (!documentId || !session.isReloadPending) return;
-  session.isReloadPending = false;
-  try {
-    await coverMeanwhile(setLoadingApp, async () => {
-      await readOfPages(
-        session,
-        () => fetchStoredAnnotations(documentId),
-        async ({ annotations }) => {
-          dispatch(setDocumentDetailAnnotations(annotations));
-          await importStored(session, annotations);
-          logImport(CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT, annotations);
-        },
-      );
-    });
-  } catch (error) {
-    // What is shown stays.
-    Crashlog.reportError(error);
-  }
 }
 
 export const annotationImport: CreateViewerFeature = (session) => ({

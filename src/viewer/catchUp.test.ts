@@ -4,7 +4,7 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { FakeService } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
-import { catchUp } from './catchUp';
+import { catchUp, reloadAnnotationsSilently } from './catchUp';
 import { takePageChange } from './pageChanges';
 
 const service = new FakeService();
@@ -34,6 +34,20 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
+});
+
+it('shows nothing older, after a time away, than what was changed here meanwhile', async () => {
+  const { session, viewer } = await openSession();
+  session.isReloadPending = true;
+  service.answer({
+    getAnnotations() {
+      session.noticeChange('frame', mark('frame', 'blue').xfdf, true);
+      return { getAnnotations: [mark('frame'), mark('other')] };
+    },
+  });
+  await reloadAnnotationsSilently(session);
+  const [[values]] = viewer.told('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties') as [string[]][];
+  expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
 });
 
 it('sends again what went into a dying connection, to a service that confirms nothing', async () => {

@@ -1,7 +1,9 @@
-import { Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
+import { coverMeanwhile } from '@/services/requests/covers';
 import { socket } from '@/services/socketClient';
 import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -15,12 +17,12 @@ import { type OpenedChange, openedDocument, signedInUser, type ViewerSession } f
 
 const ATTEMPTS = 5;
 
-async function fetchStored(documentId: string) {
-  for (let attempt = 1; attempt <= ATTEMPTS; attempt += 1) {
+async function fetchStored(documentId: string, attempts = ATTEMPTS) {
+  for (let attempt = 1; attempt <= attempts; attempt += 1) {
     try {
       return await fetchStoredAnnotations(documentId);
     } catch (error) {
-      if (attempt === ATTEMPTS) Crashlog.reportError(error);
+      if (attempt === attempts) Crashlog.reportError(error);
       else await delay(attempt * 1000);
     }
   }
@@ -62,12 +64,17 @@ function sendMissing(changes: OpenedChange[], roomId: string, stored: Map<string
 }
 
 /** Everything stored with the document as it is now; taken while the pages are those that it names. */
-async function withStored(session: ViewerSession, documentId: string, take: (fresh: Fresh) => unknown) {
+async function withStored(
+  session: ViewerSession,
+  documentId: string,
+  take: (fresh: Fresh) => unknown,
+  fetch = () => fetchStored(documentId),
+) {
   let known = new Set<OpenedChange>();
   const read = async () => {
     await changeDelivery.settled(documentId);
     known = new Set(session.allChanges());
-    return fetchStored(documentId);
+    return fetch();
   };
   await readOfPages(session, read, ({ annotations }) => {
     const isNewer = (change: OpenedChange) => !known.has(change) || changeDelivery.isOnItsWay(change.annotationId);
@@ -133,10 +140,20 @@ export async function showStored(session: ViewerSession, documentId: string, ann
   return shown;
 }
 
+const importAll = (session: ViewerSession, eventName?: string) => async (fresh: Fresh) => {
+  dispatch(setDocumentDetailAnnotations([...fresh.valid, ...fresh.newer]));
+  await importFirstAnnotations(session, eventName);
+};
+
 /** The viewer started anew, or shows another file: the list of the opening knows nothing of what happened since. */
-export async function importAgain(session: ViewerSession, documentId: string) {
-  await withStored(session, documentId, async ({ newer, valid }) => {
-    dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
-    await importFirstAnnotations(session);
-  });
+export const importAgain = (session: ViewerSession, documentId: string) =>
+  withStored(session, documentId, importAll(session));
+
+/** Brings the document up to date after a time away. */
+export async function reloadAnnotationsSilently(session: ViewerSession) {
+  const { _id: documentId } = openedDocument();
+  if (!documentId || !session.isReloadPending) return;
+  session.isReloadPending = false;
+  const fetch = () => coverMeanwhile(setLoadingApp, () => fetchStored(documentId, 1));
+  await withStored(session, documentId, importAll(session, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT), fetch);
 }

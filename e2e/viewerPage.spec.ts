@@ -196,9 +196,11 @@ test('texts and fields keep every letter', async ({ viewer }) => {
   const saved = await viewer.save();
   expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
 
-  // Undoing leaves alone what a colleague has filled in since.
+  // Neither undoing nor looking into the field changes what a colleague has filled in since.
+  await viewer.tap(1, [100, 188]);
   const value = '<fields><field name="name"><value>Anders</value></field></fields>';
   await viewer.call('importAnnotationCommand', [`<xfdf>${value}<add/><modify/><delete/></xfdf>`], false);
+  await viewer.page.keyboard.press('Enter');
   await viewer.page.keyboard.press('Control+z');
   expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ action: 'delete' });
   expect(await viewer.pendingEvents()).not.toContain('onFormFieldValueChanged');

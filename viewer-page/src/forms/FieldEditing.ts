@@ -6,8 +6,9 @@ import type { PageLayers } from '../view/PageLayers';
 import { placeOnPage } from '../view/pageCover';
 
 interface OpenField {
-  widget: FormWidget;
   control: HTMLElement;
+  /** What it was opened with. */
+  value: string;
   read(): string;
   onFilled(value: string): void;
 }
@@ -45,7 +46,7 @@ export class FieldEditing {
     control.setAttribute('aria-label', widget.fieldName);
     control.addEventListener('blur', () => this.leave());
     holder.append(control);
-    this.open = { widget, control, read, onFilled };
+    this.open = { control, value: read(), read, onFilled };
     control.focus({ preventScroll: true });
     if (!(control instanceof HTMLSelectElement) && !widget.maxLength) void this.limit(control, widget, pageIndex);
     if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
@@ -78,7 +79,7 @@ export class FieldEditing {
     this.open = undefined;
     const value = open.read();
     open.control.remove();
-    if (value !== open.widget.value) open.onFilled(value);
+    if (value !== open.value) open.onFilled(value);
   }
 }
 

@@ -46,6 +46,8 @@ export class FormFields {
     this.widgets.set(pageKey, reading);
     reading.then(
       (widgets) => {
+        // Filled in while they were read.
+        for (const widget of widgets) show(widget, this.filled.get(widget.fieldName));
         this.ready.set(pageKey, widgets);
         if (widgets.length > 0) this.changes.value++;
       },
@@ -169,18 +171,20 @@ export class FormFields {
     const settings = values.map(({ name, value }) => ({ fieldName: name, value: boundedWords(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
     // Shown at once where it is known; the next touch must not start from the old value.
-    for (const widgets of this.ready.values()) {
-      for (const widget of widgets) {
-        const setting = settings.find(({ fieldName }) => fieldName === widget.fieldName);
-        if (!setting) continue;
-        const { value } = setting;
-        widget.value = isSwitch(widget) ? (checkValue(value, new Set([widget.onValue])) ?? value) : value;
-      }
+    for (const widget of [...this.ready.values()].flat()) {
+      show(widget, settings.find(({ fieldName }) => fieldName === widget.fieldName)?.value);
     }
     this.changes.value++;
     const pages = await this.engine.setFields(settings);
     for (const key of pages) this.layers.redraw(key);
   }
+}
+
+function show(widget: FormWidget, value: string | undefined) {
+  if (value === undefined) return;
+  widget.value = isSwitch(widget) ? (checkValue(value, new Set([widget.onValue])) ?? value) : value;
+  const chosen = new Set(value.split('\n'));
+  for (const option of widget.options) option.isSelected = chosen.has(option.label);
 }
 
 const isSwitch = ({ kind, isOneOfSeveral }: FormWidget) => kind === 'check' && !isOneOfSeveral;

@@ -36,3 +36,15 @@ it('goes back to the last bookmark that the service took', async () => {
     { page: 1, bookmark: [{ email: 'me', message: 'Kept' }] },
   ]);
 });
+
+it('keeps a bookmark whose first answer was lost', async () => {
+  const store = await startFeature(bookmarksSagas);
+  const answers = [new TypeError('Failed to fetch'), { updateBookmarks: { statusCode: 200 } }];
+  service.answer({ updateBookmarks: () => answers.shift() });
+  store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
+  jest.useFakeTimers();
+  store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page: 1, message: 'Mine' }] }));
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(store.getState().document.documentDetail.bookmarks).toContain('Mine');
+});

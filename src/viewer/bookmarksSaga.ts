@@ -1,6 +1,6 @@
 import { put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { ask } from '@/services/requests/ask';
+import { insist } from '@/services/requests/ask';
 import { optimistically } from '@/services/requests/optimistically';
 import { eachInSession } from '@/state/authentication/latestInSession';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -23,7 +23,7 @@ function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmar
       },
       // The service takes the author from the session.
       ask: () =>
-        ask(api.updateBookmarksApi, {
+        insist(api.updateBookmarksApi, {
           documentId,
           pageRevision,
           bookmarks: bookmarks.map(({ page, message }) => ({ page, message })),

@@ -42,7 +42,7 @@ export async function throwOut(page: Page, control: Control, email: string) {
   const people = await control.get<{ _id: string; email: string }[]>('people');
   const payload = people.find((person) => person.email === email)?._id;
   await control.post('emit', { email, event: 'forceLogout', payload });
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('button', { name: 'Ok', exact: true }).click();
 }
 
 export async function signOut(page: Page) {

@@ -33,6 +33,15 @@ interface Open {
   settle(isTaken: boolean): void;
 }
 
+function readKept(): AnnotationChange[] {
+  try {
+    return JSON.parse(LocalStorageService.getString(StorageKey.unsentChanges) || '[]');
+  } catch (error) {
+    Crashlog.reportError(error);
+    return [];
+  }
+}
+
 const opened = (change: AnnotationChange): Open => {
   let settle = (_isTaken: boolean) => {};
   const isTaken = new Promise<boolean>((resolve) => {
@@ -50,8 +59,8 @@ const WRITE_DELAY_MS = 1000;
 class ChangeDelivery {
   /** Of everybody who uses this device, oldest first. */
   private changes: Open[] = [];
-  /** As the device has them, so that nothing is written in vain. */
-  private written = '[]';
+  /** All that were ever among them: what else the device keeps is another tab's. */
+  private readonly knownIds = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
   private readonly sentIds = new Set<string>();
   private readonly followers = new Listeners();
@@ -59,13 +68,7 @@ class ChangeDelivery {
 
   /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
   readonly start = () => {
-    try {
-      const kept = LocalStorageService.getString(StorageKey.unsentChanges) || this.written;
-      this.changes.unshift(...(JSON.parse(kept) as AnnotationChange[]).map(opened));
-      this.written = kept;
-    } catch (error) {
-      Crashlog.reportError(error);
-    }
+    this.changes.unshift(...readKept().map(this.admit));
     const stops = [
       socket.onConnect(() => {
         for (const open of this.own()) this.transmit(open);
@@ -82,7 +85,7 @@ class ChangeDelivery {
 
   /** Ends when the service has it (true) or refuses it. Without a connection that may take until the next run. */
   deliver(change: AnnotationChange): Promise<boolean> {
-    const open = opened({ changeId: randomId(), ...change });
+    const open = this.admit({ changeId: randomId(), ...change });
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
     this.remember();
@@ -109,6 +112,11 @@ class ChangeDelivery {
 
   /** Runs with every change that the service refuses; returns what ends that. */
   readonly followRefusals = this.refusalHearers.add;
+
+  private readonly admit = (change: AnnotationChange) => {
+    this.knownIds.add(change.changeId ?? '');
+    return opened(change);
+  };
 
   private own(documentId?: string) {
     const userId = signedInUser()._id ?? '';
@@ -137,9 +145,10 @@ class ChangeDelivery {
   }
 
   private readonly write = () => {
-    const text = JSON.stringify(this.changes.map(({ change }) => change));
-    if (text === this.written) return;
-    this.written = text;
+    const kept = readKept();
+    const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
+    const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
+    if (text === JSON.stringify(kept)) return;
     try {
       LocalStorageService.save(StorageKey.unsentChanges, text);
     } catch (error) {

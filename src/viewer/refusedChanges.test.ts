@@ -31,12 +31,13 @@ it('brings back what is stored of refused changes, and says so once', async () =
   for (const stop of stops) stop();
 });
 
-it('keeps a stroke on the device when the app is left right after it', async () => {
+it('keeps a stroke on the device when the app is left right after it, beside what other tabs keep', async () => {
   const watch = jest.spyOn(AppState, 'addEventListener');
   const { session } = await openSession();
   const stop = deliverUnsent();
+  LocalStorageService.save(StorageKey.unsentChanges, JSON.stringify([{ changeId: 'elsewhere' }]));
   onExportXfdfCommand(session, { xfdfCommand: square('last', 'red', 'add') });
   for (const [, tell] of watch.mock.calls) tell('background');
-  expect(LocalStorageService.getString(StorageKey.unsentChanges)).toContain('last');
+  expect(LocalStorageService.getString(StorageKey.unsentChanges)).toMatch(/elsewhere.*last/);
   stop();
 });

@@ -15,6 +15,7 @@ const success = jest.spyOn(ToastService, 'success');
 const error = jest.spyOn(ToastService, 'error');
 const navigation = {
   checkMatchScreen: jest.spyOn(NavigationService, 'checkMatchScreen'),
+  getCurrentRoute: jest.spyOn(NavigationService, 'getCurrentRoute'),
   replace: jest.spyOn(NavigationService, 'replace').mockImplementation(),
   goBack: jest.spyOn(NavigationService, 'goBack').mockImplementation(),
 };
@@ -34,6 +35,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   service.emitted.length = 0;
   navigation.checkMatchScreen.mockReturnValue(false);
+  navigation.getCurrentRoute.mockReturnValue('');
 });
 
 describe('the link setting', () => {
@@ -116,14 +118,29 @@ describe('asking for access', () => {
     expect([success, error, alert].map(({ mock }) => mock.calls.length)).toEqual([successes, errors, alerts]);
   });
 
-  it('leaves the screen that asked', async () => {
+  it.each([
+    ['leaves the page of that document', 'a', 1, 0],
+    ['leaves the page of another one alone', 'b', 0, 1],
+  ])('%s', async (_rule, documentId, pages, toasts) => {
     const store = await start();
-    navigation.checkMatchScreen.mockReturnValue(true);
+    navigation.getCurrentRoute.mockReturnValue({ key: '', name: 'request_access_document', params: { documentId } });
     service.answer({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
     await settle();
-    expect(navigation.replace).toHaveBeenCalledWith('request_sent_document');
-    expect(success).not.toHaveBeenCalled();
+    expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['request_sent_document']));
+    expect(success).toHaveBeenCalledTimes(toasts);
+  });
+
+  it('tells how each of two requests went', async () => {
+    const store = await start();
+    const answers = [refusal('no_permission', 403), { requestAccessDocument: done }];
+    service.answer({ requestAccessDocument: () => answers.shift() });
+    for (const documentId of ['a', 'b']) {
+      store.dispatch(slice.requestAccessDocument({ documentId, documentRole: 'SPECTATOR' }));
+    }
+    await settle();
+    expect(alert).toHaveBeenCalledTimes(1);
+    expect(success).toHaveBeenCalledTimes(1);
   });
 });
 

@@ -15,7 +15,7 @@ import { covered, told } from '@/services/requests/workers';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { updateDocumentDetail } from '@/state/document/documentSlice';
@@ -93,6 +93,12 @@ function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   }
 }
 
+/** The page that stands in for a document which is closed to the person. Another one may show by now. */
+function isOnPageOf(documentId: string) {
+  const { name, params } = NavigationService.getCurrentRoute() || {};
+  return name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
+}
+
 const tellRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
 
 function* leaveRequestScreen() {
@@ -132,7 +138,7 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
   try {
     yield* insist(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
-    if (NavigationService.checkMatchScreen(RouteName.REQUEST_ACCESS_DOCUMENT)) yield* leaveRequestScreen();
+    if (isOnPageOf(payload.documentId)) yield* leaveRequestScreen();
     else tellRequestSent();
   } catch (error) {
     yield put(slice.documentPermissionFail(extractError(error)));
@@ -201,6 +207,10 @@ function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDo
 export function* documentPermissionSagas() {
   yield eachInSession(slice.updateSharingSetting, covered(slice.setLoadingDocumentPermission, told(changeSetting)));
   yield latestInSession(slice.readSharingSetting, told(readSharingSettingSaga, { displayAlert: false }));
-  yield latestInSession(slice.requestAccessDocument, requestAccessDocumentSaga);
+  yield latestOfEachInSession(
+    slice.requestAccessDocument,
+    ({ payload }) => payload.documentId,
+    requestAccessDocumentSaga,
+  );
   yield latestInSession(slice.addUserToDocument, covered(setLoadingApp, addUserToDocumentSaga));
 }

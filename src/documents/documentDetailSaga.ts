@@ -47,7 +47,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     } else if (CLOSED.includes(code)) {
       callBackPermissionFail?.();
     } else {
-      if (NavigationService.checkMatchScreen(RouteName.DOCUMENT_LOADING)) NavigationService.goBack();
+      NavigationService.leave(RouteName.DOCUMENT_LOADING);
       handleError({ error });
     }
   } finally {

@@ -47,7 +47,7 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
     const { params, file, customComponentToastMessage, onFail, closeAction } = payload;
     try {
       yield* ask(send, { params }, file);
-      if (NavigationService.checkMatchScreen(RouteName.MAKE_A_COPY)) NavigationService.goBack();
+      NavigationService.leave(RouteName.MAKE_A_COPY);
       if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
     } catch (error) {
       // Sent again unasked, it might stand there twice.

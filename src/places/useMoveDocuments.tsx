@@ -48,7 +48,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
       }, RELOAD_NOTICE_DELAY);
     }
     onRefresh();
-    if (NavigationService.checkMatchScreen(RouteName.MOVE_DOCUMENTS)) NavigationService.goBack();
+    NavigationService.leave(RouteName.MOVE_DOCUMENTS);
     const message = customComponentToastMessage(item, zurava, { isMove: true, count: documents.length });
     ToastService.success({ renderContent: () => message });
   };

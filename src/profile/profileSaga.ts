@@ -7,6 +7,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
 import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import {
   removeAvatar,
   setLoadingUploadProfilePicture,
@@ -25,7 +26,7 @@ function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof 
     yield put(updateUserStart(oldName));
     throw error;
   }
-  NavigationService.goBack();
+  NavigationService.leave(RouteName.CHANGE_NAME);
   ToastService.success({ msg: 'Change name successfully' });
 }
 

@@ -169,7 +169,7 @@ function* sendInvitation(invitation: Invitation) {
     tellNewRole(documentId, role, _id);
     yield* trackShared(_id ?? 'pendingUser', role);
   }
-  if (NavigationService.checkMatchScreen(RouteName.ADD_SHARE_USER)) NavigationService.goBack();
+  NavigationService.leave(RouteName.ADD_SHARE_USER);
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
 }
 

@@ -78,6 +78,16 @@ test('a worker reaches a screen inside the tabs from above them', () => {
   expect(rootRoutes()).toEqual(['home']);
 });
 
+test('whoever has finished on a screen leaves that one, and none that a link has opened meanwhile', () => {
+  render(<App />);
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  act(() => NavigationService.leave(RouteName.SEARCH));
+  expect(rootRoutes()).toEqual(['home', 'search', 'viewer']);
+  act(() => NavigationService.leave(RouteName.VIEWER));
+  expect(rootRoutes()).toEqual(['home', 'search']);
+});
+
 test('a reset waits for the stack that a change of the session brings', () => {
   jest.useFakeTimers();
   const { rerender } = render(<App isSignedIn={false} />);

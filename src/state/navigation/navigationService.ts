@@ -67,6 +67,10 @@ export const NavigationService = {
     else dispatchReset();
   },
   checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,
+  /** For whoever has finished on that screen: by then a link may have led to another one. */
+  leave(name: RouteName) {
+    if (NavigationService.checkMatchScreen(name)) NavigationService.goBack();
+  },
   getCurrentRoute,
   getCurrentRouteName,
 };

@@ -3,7 +3,7 @@ import { Readable } from 'node:stream';
 import type { Plan } from '../control/Fate';
 import { Refusal, refuse } from '../world/refusal';
 import { identifyCall } from './Call';
-import { json, originOf, sendResponse, toRequest } from './http';
+import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
 import type { AllParts, PartName } from './parts';
 import { matches, type RestCall, type Route } from './routes';
 import { throttled } from './throttle';
@@ -44,12 +44,12 @@ export class RestServer {
     const plan = fate.take(pathname);
     await fate.delay(plan);
     if (plan?.drop) {
-      response.destroy();
+      loseAnswer(response);
       return true;
     }
     const request = toRequest(message, speed ? throttled(message, () => speed) : message);
     const answer = await this.perform(route, message, request, plan);
-    if (plan?.losesAnswer) response.destroy();
+    if (plan?.losesAnswer) loseAnswer(response);
     else await this.send(answer, response, speed);
     return true;
   }

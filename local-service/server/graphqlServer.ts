@@ -6,7 +6,7 @@ import { createYoga, isAsyncIterable, type Plugin } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { writtenPlainly } from '../control/plainness';
 import { type Call, identifyCall } from './Call';
-import { json, originOf, sendResponse, toRequest } from './http';
+import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
 import type { AllParts, PartName } from './parts';
 import { type GraphQLCall, makeSchema } from './schema';
 import { throttled } from './throttle';
@@ -35,9 +35,6 @@ const extendAnswers: Plugin<GraphQLCall> = {
     },
   }),
 };
-
-/** Breaks off in the middle: a request that gets no answer at all is sent again by the browser itself. */
-const loseAnswer = (response: ServerResponse) => void response.write(' ', () => response.destroy());
 
 export class GraphQLServer {
   private readonly sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'graphql-transport-ws' });

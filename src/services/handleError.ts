@@ -25,7 +25,7 @@ const isRateLimit = ({ code, message }: ExtractedError) =>
 
 export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(failure));
 
-const isConnectionFailure = (error: unknown) =>
+export const isConnectionFailure = (error: unknown) =>
   error instanceof ConnectionFailure || (isAxiosError(error) && !error.response);
 
 /** What no server answered is told only by callers that have a text for it, and never for want of a connection. */

@@ -14,6 +14,7 @@ import {
   isPdfFile,
   UploadFileErrorMessageType,
 } from '@/services/fileNames';
+import { isConnectionFailure } from '@/services/handleError';
 import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { expectOwner } from '@/services/requests/ownWork';
@@ -105,6 +106,7 @@ function describeFailure(failure: unknown): [string, FailureKind] {
   const { code, message } = extractError(failure);
   const isAny = (known: string) => [code, message].includes(known);
   if (isAny(ERROR_CODE.UNAUTHORIZED)) return [DEFAULT_TEXT, 'signedOut'];
+  if (isConnectionFailure(failure)) return [message, 'unanswered'];
   const text = isAny(ERROR_CODE.TOO_MANY_REQUESTS)
     ? getUploadErrorMessage(UploadFileErrorMessageType.DAILY_DOCUMENT_UPLOAD)
     : message || DEFAULT_TEXT;

@@ -62,6 +62,16 @@ describe('the upload queue', () => {
     expect(states()).toEqual(['b succeeded', 'd succeeded', 'e uploading']);
   });
 
+  it.each([
+    ['says that a file may have arrived when only the answer is missing', 10, /look whether it has arrived/],
+    ['says what went wrong on the way', 5, /Network Error/],
+  ])('%s', (_case, loaded, text) => {
+    const { upload, queue } = start('a');
+    upload('a').updateProgressBar({ loaded, total: 10 });
+    upload('a').uploadFailure('Network Error', 'unanswered');
+    expect(queue.getEntries()[0].failure).toMatch(text);
+  });
+
   it('keeps files that arrive before the finished ones are cleared away', () => {
     const { states, upload, queue } = start('a');
     upload('a').uploadSuccess({});

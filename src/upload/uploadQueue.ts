@@ -17,8 +17,11 @@ export interface UploadEntry {
   isCutOff?: boolean;
 }
 
-/** `forGood`: another try would end in the same way. `signedOut`: the service no longer knew who sent it. */
-export type FailureKind = 'forGood' | 'signedOut' | undefined;
+/**
+ * `forGood`: another try would end in the same way. `signedOut`: the service no longer knew who sent it. `unanswered`: the
+ * connection broke.
+ */
+export type FailureKind = 'forGood' | 'signedOut' | 'unanswered' | undefined;
 
 export interface UploadCallbacks {
   updateProgressBar(progress: UploadProgress): void;
@@ -43,6 +46,9 @@ const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
 /** Drawing every step of a small file would take longer than sending it. */
 const STEPS_TOLD_EVERY_MS = 200;
+
+/** Sent again unasked, it might stand there twice. */
+const IN_DOUBT = 'Connection lost. Please look whether it has arrived before you try again.';
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
@@ -182,7 +188,11 @@ export class UploadQueue {
         else this.cancellations.set(id, () => source.cancel());
       },
       uploadSuccess: () => finish({ state: 'succeeded' }),
-      uploadFailure: (failure, kind) => finish({ state: 'failed', failure, isCutOff: kind === 'signedOut' }),
+      uploadFailure: (message, kind) => {
+        const entry = this.find(id);
+        const failure = kind === 'unanswered' && entry && isSent(entry) ? IN_DOUBT : message;
+        finish({ state: 'failed', failure, isCutOff: kind === 'signedOut' });
+      },
     };
     this.startUpload(file, callbacks, turn);
     return start;

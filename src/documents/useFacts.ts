@@ -15,8 +15,9 @@ export function useFacts<Facts>(ask: (id: string) => Promise<Facts | undefined>,
       setIsLoading(false);
     };
     ask(id).then(show, (error) => {
+      // Who has left, or signed out, hears nothing of it.
+      if (isShown) handleError({ error });
       show();
-      handleError({ error });
     });
     return () => {
       isShown = false;

@@ -7,6 +7,7 @@ import { openGoogleDrive } from '@/cloud/startImport';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -49,6 +50,8 @@ function Location({ place, onChange }: { place: ModalPickerLocation; onChange: (
 
 const topOfDrive: ModalPickerLocation = { name: 'My Drive', shared: false };
 
+const leave = () => NavigationService.leave(RouteName.MAKE_A_COPY_TO_3RD);
+
 /** Names a copy of the open document that goes into a cloud drive. */
 export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParams } }) {
   const { path: uri, service, name, mimeType: type } = route.params;
@@ -56,7 +59,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   const { bottom } = useSafeAreaInsets();
   const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
   const [place, setPlace] = useState(topOfDrive);
-  const { isCopying, copy } = useCopyTo3rd(isDropbox, NavigationService.goBack);
+  const { isCopying, copy } = useCopyTo3rd(isDropbox, leave);
 
   return (
     <View style={styles.page}>

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { DocumentSteps, shared } from './documentSteps';
+import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { anotherPerson, type Control, expect, test } from './fixtures';
 import { daniel, henrik, leo, maya, sofia, walter } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
@@ -203,6 +203,7 @@ test('the first mark asks for a rating, which can wait on every device', async (
 
 test('an opened push message leads to its document, and asks before it takes the place of another', async ({
   page,
+  service,
 }) => {
   await page.addInitScript(() => {
     // No test browser grants the permission.
@@ -221,4 +222,12 @@ test('an opened push message leads to its document, and asks before it takes the
   await open({ actionType: '2', documentId: '0' });
   await page.getByRole('button', { name: 'Cancel' }).click();
   await document.expectOpen();
+
+  const another = (await (await signInAt(service, maya)).ownDocuments(5)).find(({ _id }) => _id !== sharedId);
+  await open({ actionType: '6', documentId: another?._id });
+  await page.getByRole('button', { name: 'Confirm', exact: true }).click();
+  await document.expectMarkCount(0);
+  await document.expectOpen();
+  await document.leave();
+  await expectHome(page, 'Maya Lindqvist');
 });

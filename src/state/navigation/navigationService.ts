@@ -66,6 +66,14 @@ export const NavigationService = {
     if (navigationRef.isReady() && !rootNames().includes(name)) setTimeout(dispatchReset);
     else dispatchReset();
   },
+  /** Closes a screen that lies below the shown one, with all that has been opened from it. */
+  closeBelow(name: RouteName) {
+    const state = navigationRef.getRootState();
+    const start = state?.routes.slice(0, -1).findIndex((route) => route.name === name) ?? -1;
+    if (!state || start < 0) return;
+    const routes = [...state.routes.slice(0, start), ...state.routes.slice(-1)];
+    navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 }));
+  },
   checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,
   /** For whoever has finished on that screen: by then a link may have led to another one. */
   leave(name: RouteName) {

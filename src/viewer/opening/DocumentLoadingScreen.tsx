@@ -29,6 +29,8 @@ function Opening({ params }: { params: DocumentLoadingParams }) {
   const [opening] = useState(() => new DocumentOpening(params));
   useEffect(() => addBackHandler(() => true), []);
   useEffect(() => {
+    // The store holds one open document: a viewer left below would show this one, and go on with both.
+    NavigationService.closeBelow(RouteName.VIEWER);
     void opening.run();
     return () => opening.stop();
   }, [opening]);

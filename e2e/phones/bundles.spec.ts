@@ -84,6 +84,12 @@ for (const platform of ['android', 'ios']) {
     ]);
   });
 
+  test(`the ${platform} bundle goes on with a reply after the system has ended its pages`, async ({ service }) => {
+    const open = ['tap', 'Summer House Renovation', 'see', 'Page 1 of 4', 'tap', 'Comments', 'tap', 'Add a Reply'];
+    const reply = ['write', 'Seen', 'endPages', '', 'write', ' on a phone', 'tap', 'Reply', 'see', 'Seen on a phone'];
+    await walk(platform, service, [...signIn, ...open, ...reply]);
+  });
+
   test(`the ${platform} bundle connects a cloud drive`, async ({ service }) => {
     await walk(platform, service, [...signIn, ...seeDrive[platform]], driveClients);
   });

@@ -45,6 +45,8 @@ const disk = createDisk(platform);
 const pages = createWebPages(device, disk.pathOf, {
   hear: tellApp,
   notice: ({ handle }, url) => screen.notify(handle, 'topLoadingFinish', { url, loading: false }),
+  lose: ({ handle }) =>
+    screen.notify(handle, platform === 'ios' ? 'topContentProcessDidTerminate' : 'topRenderProcessGone', {}),
 });
 // An iPhone's fields at the top of a screen need no room below them.
 const showKeyboard = (endCoordinates: object) => emit('keyboardDidShow', { endCoordinates });
@@ -112,6 +114,8 @@ const outside = {
     phone.RN$stopSurface?.(host.windows);
     openWindow();
   },
+  /** Memory is short. */
+  endPages: () => pages.endAll(),
   /** Android's key. */
   press: () => emit('hardwareBackPress'),
   /** The person looks at another app for so many milliseconds. */

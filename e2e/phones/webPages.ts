@@ -18,6 +18,8 @@ interface App {
   hear(view: NativeView, text: string): void;
   /** The page is loaded: only then can the app speak to it. */
   notice(view: NativeView, address: string): void;
+  /** The system has ended the page. */
+  lose(view: NativeView): void;
 }
 
 export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, app: App) {
@@ -25,6 +27,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
   let chosen = '';
+  let shown: NativeView[] = [];
 
   async function load(view: NativeView) {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
@@ -52,6 +55,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   return {
     /** Those on the screen, after every change of it. */
     show(views: NativeView[]) {
+      shown = views;
       for (const view of views) {
         if (view.props.newSource && !pages.has(view.tag))
           pages.set(
@@ -63,6 +67,15 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
         if (views.some((view) => view.tag === tag)) continue;
         pages.delete(tag);
         void opening.then((page) => page?.close());
+      }
+    },
+    /** Their views stay empty: only new ones show anything again. */
+    async endAll() {
+      for (const view of shown) {
+        const page = await pages.get(view.tag);
+        pages.set(view.tag, Promise.resolve(undefined));
+        await page?.close();
+        app.lose(view);
       }
     },
     async run({ tag }: NativeView, script: string) {

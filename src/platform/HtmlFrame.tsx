@@ -3,6 +3,7 @@ import { StyleSheet, TextInput } from 'react-native';
 import { WebView } from 'react-native-webview';
 import type { HtmlFrameProps } from './HtmlFrame.types';
 import { isAndroid } from './platformFacts';
+import { useRevival } from './useRevival';
 
 /** Only the page itself loads: no link or redirect leads out of it. */
 const nowhere: string[] = [];
@@ -10,6 +11,7 @@ const nowhere: string[] = [];
 export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
   const view = useRef<WebView>(null);
   const keyboardOpener = useRef<TextInput>(null);
+  const { life, endings } = useRevival();
   useImperativeHandle(
     ref,
     () => ({
@@ -30,7 +32,9 @@ export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
       {/* Android opens no keyboard for a page that focuses itself, but keeps one open that a field has opened. */}
       {isAndroid && <TextInput ref={keyboardOpener} style={styles.hidden} />}
       <WebView
+        key={life}
         ref={view}
+        {...endings}
         source={{ html }}
         originWhitelist={nowhere}
         domStorageEnabled={false}

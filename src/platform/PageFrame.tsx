@@ -5,16 +5,17 @@ import { WebView } from 'react-native-webview';
 import type { FromPage } from '@/viewer-bridge/document-view/messages';
 import type { PageFrameProps } from './PageFrame.types';
 import { createTextChannel } from './pageTextChannel';
+import { useRevival } from './useRevival';
 
 /** A web view can't be moved to another parent, so there is nothing to take over: each starts by itself. */
 export function preparePageFrame() {}
 
 interface RunningPageProps extends PageFrameProps {
   address: string;
-  onEnd(): void;
+  endings: ReturnType<typeof useRevival>['endings'];
 }
 
-function RunningPage({ address, onMessage, onEnd }: RunningPageProps) {
+function RunningPage({ address, onMessage, endings }: RunningPageProps) {
   const view = useRef<WebView>(null);
   const receive = useRef(onMessage);
   receive.current = onMessage;
@@ -41,9 +42,7 @@ function RunningPage({ address, onMessage, onEnd }: RunningPageProps) {
       overScrollMode="never"
       bounces={false}
       onMessage={({ nativeEvent }) => channel.hear(nativeEvent.data)}
-      // The system ends pages in the background when memory is short.
-      onContentProcessDidTerminate={onEnd}
-      onRenderProcessGone={onEnd}
+      {...endings}
     />
   );
 }
@@ -51,11 +50,9 @@ function RunningPage({ address, onMessage, onEnd }: RunningPageProps) {
 export function PageFrame({ onMessage }: PageFrameProps) {
   const [assets] = useAssets([require('../../build/viewer-page.html')]);
   const address = assets?.[0].localUri;
-  const [start, setStart] = useState(0);
+  const { life, endings } = useRevival();
   if (!address) return null;
-  return (
-    <RunningPage key={start} address={address} onMessage={onMessage} onEnd={() => setStart((count) => count + 1)} />
-  );
+  return <RunningPage key={life} address={address} onMessage={onMessage} endings={endings} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

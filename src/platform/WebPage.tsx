@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { WebView } from 'react-native-webview';
+import { useRevival } from './useRevival';
 import type { WebPageProps } from './WebPage.types';
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : '');
@@ -8,8 +9,11 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
   const ownOrigin = useRef<string | undefined>(undefined);
+  const { life, endings } = useRevival();
   return (
     <WebView
+      key={life}
+      {...endings}
       source={{ uri: correction ?? address }}
       incognito
       cacheEnabled={false}

@@ -82,3 +82,21 @@ test('another role holds once the document is opened anew; without one it is clo
   await page.getByRole('button', { name: 'Reload' }).click();
   await expect(page.getByText('You need permission to access this document')).toBeVisible();
 });
+
+test('who was removed while the connection was lost is told, and can copy what was written', async ({
+  page,
+  control,
+}) => {
+  const document = await openAs(page, daniel);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Text');
+  await control.post('drop', { email: daniel, forMs: 60_000 });
+  await page.mouse.click(100, 450);
+  await page.keyboard.type('Who pays for it?');
+  await page.keyboard.press('Escape');
+  await control.post('access', { email: daniel, documentId: sharedId });
+  await control.post('drop', { email: daniel, forMs: 0 });
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(page.getByText('You need permission to access this document')).toBeVisible();
+  await page.getByRole('button', { name: 'Copy text' }).click();
+});

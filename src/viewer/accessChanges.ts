@@ -1,5 +1,7 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { extractError } from '@/services/extractError';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
@@ -23,6 +25,22 @@ function onAccessLost(session: ViewerSession) {
     void session.viewer.current?.onShowReloadDocumentNotice();
   }
   ModalReloadViewerService.open();
+}
+
+/** The document is gone, or closed to the user. */
+export const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
+
+/** What changed while the connection was lost was told to nobody here. */
+export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {
+  const roleOf = (document?: { roleOfDocument?: string }) => document?.roleOfDocument?.toUpperCase();
+  const role = roleOf(openedDocument());
+  const isAsBefore = await queryGetDocumentDetail(documentId).then(
+    ({ data }) => !data || roleOf(data.document) === role,
+    // Without an answer nobody knows.
+    (error) => !isShutOut(error),
+  );
+  const isOpen = session.viewer.current && openedDocument()._id === documentId;
+  if (!isAsBefore && isOpen && !session.hasAccessChanged) onAccessLost(session);
 }
 
 interface AccessPayload {

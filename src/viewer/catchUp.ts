@@ -1,4 +1,4 @@
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { coverMeanwhile } from '@/services/requests/covers';
 import { socket } from '@/services/socketClient';
@@ -7,6 +7,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { isShutOut } from './accessChanges';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { changeDelivery } from './changeDelivery';
 import { readFromViewer } from './fileAnnotations';
@@ -22,8 +23,8 @@ async function fetchStored(documentId: string, attempts = ATTEMPTS) {
     try {
       return await fetchStoredAnnotations(documentId);
     } catch (error) {
-      if (attempt === attempts) Crashlog.reportError(error);
-      else await delay(attempt * 1000);
+      if (isShutOut(error) || attempt === attempts) return undefined;
+      await delay(attempt * 1000);
     }
   }
   return undefined;

@@ -16,7 +16,7 @@ import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { listenToAccessChanges } from './accessChanges';
+import { listenToAccessChanges, noticeMissedAccessChange } from './accessChanges';
 import { catchUp, reloadAnnotationsSilently } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { askToLeave } from './leaveViewer';
@@ -36,6 +36,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
       void catchUp(session, documentId);
+      void noticeMissedAccessChange(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }

@@ -91,6 +91,31 @@ test('a picture arrives though its address ran out and its maker has left', asyn
   await expect(pictures(theirs)).toHaveCount(before + 1);
 });
 
+test('who leaves while a picture is on its way, and comes back, sees it too', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  const before = await pictures(document).count();
+  await document.chooseToolbar('Annotate');
+  let letGo = () => {};
+  const isBack = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route('**/storage/signed/**', async (route) => {
+    if (route.request().method() === 'PUT') await isBack;
+    return route.continue();
+  });
+  const upload = page.waitForRequest((request) => request.method() === 'PUT');
+  await placePicture(document, [150, 480]);
+  await upload;
+  await document.leave();
+  await document.open(shared);
+  await expect(document.mark('seed-frame')).toBeVisible();
+  await expect(pictures(document)).toHaveCount(before);
+  letGo();
+  await expect(pictures(document)).toHaveCount(before + 1);
+});
+
 async function signAnew(document: DocumentSteps, isFirst: boolean) {
   await document.chooseTool('Signature');
   if (!isFirst) await document.button('New signature').click();

@@ -120,6 +120,16 @@ export async function catchUp(session: ViewerSession, documentId: string) {
   await showMissed(session, documentId);
 }
 
+/**
+ * Whoever left while a picture was on its way, and came back, hears of it from nobody: the others are told, the maker isn't.
+ * Returns what ends that.
+ */
+export const followLatePictures = (session: ViewerSession, documentId: string) =>
+  changeDelivery.follow(({ annotationId, imageRemoteId, roomId }) => {
+    const isLate = imageRemoteId && roomId === documentId && !session.lastChange(annotationId);
+    if (isLate) void showMissed(session, documentId);
+  });
+
 /** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */
 export async function showStored(session: ViewerSession, documentId: string, annotationIds: string[]) {
   let shown: AnnotationItem[] = [];

@@ -63,7 +63,7 @@ class ChangeDelivery {
   private readonly knownIds = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
   private readonly sentIds = new Set<string>();
-  private readonly followers = new Listeners();
+  private readonly followers = new Listeners<[AnnotationChange]>();
   private readonly refusalHearers = new Listeners<[AnnotationChange]>();
 
   /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
@@ -89,7 +89,7 @@ class ChangeDelivery {
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
     this.remember();
-    this.followers.tell();
+    this.followers.tell(open.change);
     return open.isTaken;
   }
 

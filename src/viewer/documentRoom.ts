@@ -76,11 +76,19 @@ export function holdEvents(documentId: string) {
       })),
     ),
   );
-  stopHolding = socket.onConnect(() => {
-    hasGaps = true;
-    // Its end may have been told meanwhile.
-    held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
-  });
+  const stops = [
+    changeDelivery.follow(() => {
+      hasGaps = true;
+    }),
+    socket.onConnect(() => {
+      hasGaps = true;
+      // Its end may have been told meanwhile.
+      held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
+    }),
+  ];
+  stopHolding = () => {
+    for (const stop of stops) stop();
+  };
 }
 
 /** Hands out what was held, and whether that is all. */

@@ -2,8 +2,8 @@ import type { PdfDocumentObject } from '@embedpdf/models';
 import { readAttached } from './attachedTexts';
 import { type Entry, readLayout, readObject, referencesIn } from './compactFile';
 import { findHiddenTexts } from './hiddenTexts';
+import { isTelling, LineFinder } from './LineFinder';
 import type { Pdfium } from './pdfium';
-import { isTelling, wordsRemover } from './repeatedWords';
 import { isStream, withUnpacked } from './unpackedStreams';
 
 /** What pages show, where people see it and can black it out themselves, and what only tells how to draw or to work. */
@@ -20,7 +20,7 @@ export async function holdsHiddenWords(
 ): Promise<boolean> {
   if (findHiddenTexts(pdfium, file, bytes, words).changes.size > 0) return true;
   const telling = words.filter(isTelling);
-  const withoutWords = wordsRemover(telling);
+  const finder = new LineFinder(telling);
   const entries = (telling.length > 0 && readLayout(bytes)?.entries) || new Map<number, Entry>();
   const heads = new Map([...entries.values()].map((entry) => [entry, readObject(bytes, entry)]));
   const passed = new Set<number>();
@@ -35,11 +35,10 @@ export async function holdsHiddenWords(
   const hidden = [...heads].flatMap(([entry, head]) =>
     isStream(bytes, entry) && !passed.has(entry.id) && !isDrawn.test(head) ? entry.id : [],
   );
-  const isRepeated = (text: string) => withoutWords(text) !== text;
   for (const content of withUnpacked(pdfium, bytes, hidden, (read) => hidden.map(read))) {
     for (const text of await readAttached(pdfium, content)) {
       // The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere.
-      if (isRepeated(text.replace(/<\/?[\w:.-]+/g, ' ')) || isRepeated(text.replace(/<[^<>]*>/g, ''))) return true;
+      if (finder.isIn(text.replace(/<\/?[\w:.-]+/g, ' ')) || finder.isIn(text.replace(/<[^<>]*>/g, ''))) return true;
     }
   }
   return false;

@@ -187,7 +187,11 @@ export class FormFile {
       ({ kind, box, value }) =>
         kind !== 'radio' && value !== emptyValue(kind) && boxes.some((area) => overlaps(area, box)),
     );
-    await this.set(covered.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+    // That takes a look at every page.
+    if (covered.length > 0)
+      await this.set(covered.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+    // Others may go with what is blacked out.
+    else this.forget();
     return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
   }
 

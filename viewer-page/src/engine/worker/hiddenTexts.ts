@@ -1,10 +1,10 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { readObjects, referencesIn } from './compactFile';
 import { readFileName, readFileText, readStreamText, writeFileText } from './fileText';
+import { isTelling, LineFinder } from './LineFinder';
 import { readNamedPlaces } from './namedPlaces';
 import { type Place, readValues, type Value } from './objectParts';
 import type { Pdfium } from './pdfium';
-import { isTelling, wordsRemover } from './repeatedWords';
 import { readWords } from './text';
 import { withUnpacked } from './unpackedStreams';
 
@@ -17,14 +17,16 @@ const spoken = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
 /** What comments and fields show, where people see it, and what programs need to draw letters and to find fields. */
 const shownOrNeeded = new Set([
   ...['Contents', 'RC', 'Subj', 'T', 'NM', 'DA', 'DS', 'State', 'StateModel', 'EPDFCustom'],
-  ...['V', 'Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
+  ...['Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
 ]);
 
 function isShown({ name, names }: Place) {
   if (name === 'Title') return names.has('Parent');
-  // Nobody sees what a link says of itself, nor the facts of a part of the text's structure.
+  // Nobody sees what a link says of itself.
   if (name === 'Contents') return !names.has('A') && !names.has('Dest');
-  return shownOrNeeded.has(name) && !(name === 'V' && names.has('N'));
+  // Some fields stand on no page, and parts of the text's structure have values, too.
+  if (name === 'V') return names.has('Rect') || names.has('Kids');
+  return shownOrNeeded.has(name);
 }
 
 const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
@@ -56,14 +58,14 @@ function readAddress(written: string) {
   }
 }
 
-function withoutSeen(pdfium: Pdfium, file: PdfDocumentObject, words: string[]): string[] {
-  let unseen = words;
+/** What no page says any more. */
+function findUnseen(pdfium: Pdfium, file: PdfDocumentObject, finder: LineFinder): LineFinder {
+  const unseen = new Set(finder.lines);
   for (const { index } of file.pages) {
-    if (unseen.length === 0) break;
-    const text = readWords(pdfium, file, index);
-    unseen = unseen.filter((line) => wordsRemover([line])(text) === text);
+    if (unseen.size === 0) break;
+    for (const { line } of finder.find(readWords(pdfium, file, index))) unseen.delete(line);
   }
-  return unseen;
+  return new LineFinder(unseen);
 }
 
 /**
@@ -71,17 +73,14 @@ function withoutSeen(pdfium: Pdfium, file: PdfDocumentObject, words: string[]): 
  * `readable` is the file without protection.
  */
 export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readable: Uint8Array, words: string[]) {
-  const withoutAny = wordsRemover(words);
-  const telling = words.filter(isTelling);
-  const withoutTelling = wordsRemover(telling);
-  const isAnyIn = (text: string) => withoutAny(text) !== text;
-  const isTold = (text: string) => withoutTelling(text) !== text;
-  let withoutSecret: ((text: string) => string) | undefined;
+  const any = new LineFinder(words);
+  const telling = new LineFinder(words.filter(isTelling));
+  let secret: LineFinder | undefined;
   /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
-  const isSecretTold = (text: string) => {
-    if (!isTold(text)) return false;
-    withoutSecret ??= wordsRemover(withoutSeen(pdfium, file, telling));
-    return withoutSecret(text) !== text;
+  const isSecretIn = (text: string) => {
+    if (!telling.isIn(text)) return false;
+    secret ??= findUnseen(pdfium, file, telling);
+    return secret.isIn(text);
   };
 
   const objects = readObjects(readable);
@@ -93,14 +92,14 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
   const told = withUnpacked(pdfium, readable, streams.keys(), (read) =>
     [...streams].flatMap(([id, name]) => {
       const text = readStreamText(read(id));
-      if (name === 'JS') return isSecretTold(text) ? id : [];
+      if (name === 'JS') return isSecretIn(text) ? id : [];
       // Some descriptions hold a small picture of the page.
-      return isAnyIn(text) || /\bthumbnails\b/i.test(text) ? id : [];
+      return any.isIn(text) || /\bthumbnails\b/i.test(text) ? id : [];
     }),
   );
   const places = readNamedPlaces(pdfium, file);
   /** Then links say themselves where they lead. */
-  const isPlaceTold = [...places.keys()].some(isTold);
+  const isPlaceTold = [...places.keys()].some(telling.isIn);
 
   const newValue = ({ written, isListed }: Value, place: Place): string | undefined => {
     const { name, names } = place;
@@ -112,15 +111,15 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
     if (isPlaceTold && isGoal && places.has(text)) return places.get(text);
     if (isName) return undefined;
     // Half an address would lead elsewhere, and half a script do something else.
-    if (name === 'URI' || name === 'JS') return isSecretTold(readAddress(text)) ? '()' : undefined;
+    if (name === 'URI' || name === 'JS') return isSecretIn(readAddress(text)) ? '()' : undefined;
     if (!spoken.has(name) && isShown(place)) return undefined;
-    const rest = spoken.has(name) ? withoutAny(text) : withoutTelling(text);
+    const rest = (spoken.has(name) ? any : telling).blackOut(text);
     return rest === text ? undefined : writeFileText(rest);
   };
 
   // Taking an object apart takes much longer than a look at its texts.
   const concerned = Array.from(objects).filter(
-    ([, object]) => mayLead.test(object) || object.match(anyText)?.some((written) => isAnyIn(readFileText(written))),
+    ([, object]) => mayLead.test(object) || object.match(anyText)?.some((written) => any.isIn(readFileText(written))),
   );
   const loose = placesOf(
     new Set(concerned.flatMap(([id, object]) => (isLoose.test(object) ? id : []))),

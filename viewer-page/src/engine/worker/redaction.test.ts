@@ -85,6 +85,7 @@ it('takes redacted words out of what a drawing beside them says to screen reader
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const content = `/Figure <</Alt (Seat of Ann Hall)>> BDC 0 g 0 0 400 50 re f EMC
+      /Span <</ActualText (Ann Hall)>> BDC 0 100 400 50 re f EMC
       /Figure <</Alt (A plan)>> BDC 0 50 400 50 re f EMC BT /F 20 Tf 20 300 Td (Ann Hall) Tj ET`;
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
     page.node.set(PDFName.of('Resources'), context.obj({ Font }));
@@ -94,7 +95,7 @@ it('takes redacted words out of what a drawing beside them says to screen reader
   const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
   const { node } = (await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes)).getPage(0);
   const content = Buffer.from(decodePDFRawStream(node.Contents() as PDFRawStream).decode()).toString('latin1');
-  expect(content.match(/Seat of Ann Hall|A plan/g)).toEqual(['A plan']);
+  expect(content.match(/Ann Hall|A plan/g)).toEqual(['A plan']);
 });
 
 /** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
@@ -161,6 +162,10 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
     };
     catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
     catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
+    catalog.set(
+      PDFName.of('AcroForm'),
+      context.obj({ Fields: [{ FT: 'Tx', T: text('on no page'), V: text('Ann Hall') }] }),
+    );
     catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
     const table = {
       S: 'Table',

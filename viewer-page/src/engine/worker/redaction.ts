@@ -8,7 +8,8 @@ import { type Box, boxAroundAll, overlaps } from '../../view/pageSpace';
 import { boxToEngine } from '../engineSpace';
 import { EngineFailure, type RedactedArea } from '../protocol';
 import type { FileAnnotations } from './fileAnnotations';
-import { factsOf, indexOfPage } from './openFile';
+import { LineFinder } from './LineFinder';
+import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
   forgetPages,
@@ -19,7 +20,7 @@ import {
   withMemory,
   withPage,
 } from './pdfium';
-import { blackOutFacts, blackOutOutline, wordsRemover, wordsUnder } from './repeatedWords';
+import { blackOutFacts, blackOutOutline, wordsUnder } from './repeatedWords';
 import { makeRewritable } from './rewritablePage';
 import { removeDrawings } from './vectorPaths';
 
@@ -39,15 +40,20 @@ export async function redact(
   areas: RedactedArea[],
   values: string[],
 ): Promise<string[]> {
-  const gone = values.filter((value) => value.trim());
-  for (const area of areas) {
-    const { pageKey, boxes } = area;
+  const pages = new Map<number, { boxes: Box[]; words: string[] }>();
+  for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
     if (pageIndex < 0 || boxes.length === 0) continue;
-    const words = wordsUnder(pdfium, file, pageIndex, boxes);
-    gone.push(...words);
-    blackOutOutline(pdfium, file, pageIndex, words);
-    removeAnnotations(pdfium, file, annotations, area);
+    const page = pages.get(pageIndex) ?? { boxes: [], words: [] };
+    page.words.push(...wordsUnder(pdfium, file, pageIndex, boxes));
+    page.boxes.push(...boxes);
+    pages.set(pageIndex, page);
+  }
+  const gone = [...values.filter((value) => value.trim()), ...[...pages.values()].flatMap(({ words }) => words)];
+  const finder = new LineFinder(gone);
+  blackOutOutline(pdfium, file, pages);
+  for (const [pageIndex, { boxes }] of pages) {
+    removeAnnotations(pdfium, file, annotations, pageIndex, boxes);
     const mark = markFor(file, pageIndex, boxes);
     // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
     const page = holdPage(pdfium, file, pageIndex);
@@ -55,14 +61,14 @@ export async function redact(
       await settle(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
       makeRewritable(pdfium, file, pageIndex, page.pagePtr, boxes);
       removeDrawings(pdfium, page.pagePtr, boxes);
-      removeSpokenWords(pdfium, page.pagePtr, gone);
+      removeSpokenWords(pdfium, page.pagePtr, finder);
       const isDone = await settle(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
       if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
     } finally {
       page.release();
     }
   }
-  blackOutFacts(pdfium, file, gone);
+  blackOutFacts(pdfium, file, finder);
   // Kept pages remember the words that they had.
   forgetPages(pdfium, file);
   return gone;
@@ -84,33 +90,38 @@ function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
 }
 
 /** What screen readers say may span what goes and what stays. */
-function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: string[]) {
+function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: LineFinder) {
   const { raw } = pdfium;
-  const withoutWords = wordsRemover(words);
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
     for (let at = 0; at < raw.FPDFPageObj_CountMarks(object); at++) {
       const mark = raw.FPDFPageObj_GetMark(object, at);
-      for (const name of ['Alt', 'E']) {
-        const text = readWideText(pdfium, (pointer, size) =>
-          withMemory(pdfium, 4, (length) =>
-            raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length)
-              ? raw.pdfium.getValue(length, 'i32')
-              : 0,
-          ),
+      for (let place = raw.FPDFPageObjMark_CountParams(mark) - 1; place >= 0; place--) {
+        const name = readSized(pdfium, (pointer, size, length) =>
+          raw.FPDFPageObjMark_GetParamKey(mark, place, pointer, size, length),
         );
-        if (withoutWords(text) !== text) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+        const text = readSized(pdfium, (pointer, size, length) =>
+          raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length),
+        );
+        if (words.isIn(text)) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
       }
     }
   }
 }
+
+/** Where the engine tells the length of a text beside it. */
+const readSized = (pdfium: Pdfium, read: (pointer: number, size: number, length: number) => boolean) =>
+  readWideText(pdfium, (pointer, size) =>
+    withMemory(pdfium, 4, (length) => (read(pointer, size, length) ? pdfium.raw.pdfium.getValue(length, 'i32') : 0)),
+  );
 
 /** Whatever touches an area goes whole: comments, links and signatures may repeat the words. */
 function removeAnnotations(
   pdfium: Pdfium,
   file: PdfDocumentObject,
   annotations: FileAnnotations,
-  { pageKey, boxes }: RedactedArea,
+  pageIndex: number,
+  boxes: Box[],
 ) {
   const { raw } = pdfium;
   const isTouched = (annotation: number) => {
@@ -119,7 +130,6 @@ function removeAnnotations(
   };
   /** Fields were emptied before, and stay to be filled in again. */
   const stays = new Set<number>();
-  const pageIndex = indexOfPage(file, pageKey);
   withPage(pdfium, file, pageIndex, (page) =>
     page.withFormHandle((form) =>
       forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
@@ -137,7 +147,7 @@ function removeAnnotations(
     ),
   );
   annotations.removeWhere(
-    pageKey,
+    keyOfPage(file.pages[pageIndex]),
     (annotation) => isTouched(annotation) && !stays.has(raw.EPDFAnnot_GetObjectNumber(annotation)),
   );
 }

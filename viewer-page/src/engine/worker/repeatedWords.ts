@@ -1,5 +1,6 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { type Box, contains } from '../../view/pageSpace';
+import { LineFinder } from './LineFinder';
 import { documentPointer, type Pdfium, readWideText, withMemory, withWideText } from './pdfium';
 import { readPageText } from './text';
 
@@ -20,37 +21,18 @@ export function wordsUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: n
   return words.split(/\n+/).flatMap((line) => line.trim() || []);
 }
 
-/** Shorter words stand everywhere by chance. */
-const fewestLetters = 4;
-const signsAround = /^[^\p{L}\p{N}]+|[^\p{L}\p{N}]+$/gu;
-export const isTelling = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, '').length >= fewestLetters;
-
-function everyPlaceOf(lines: string[]): RegExp {
-  const written = lines
-    .flatMap((line) => (isTelling(line) ? line.replace(signsAround, '') : line.trim()) || [])
-    .sort((a, b) => b.length - a.length)
-    .map((line) => line.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'));
-  // Names and addresses join words with other signs than blanks.
-  const anyOf = written.join('|').replace(/\s+/g, '[\\s_.+-]+') || '(?!)';
-  return new RegExp(`(?<![\\p{L}\\p{N}])(?:${anyOf})(?![\\p{L}\\p{N}])`, 'giu');
+/** One that stands in the lines as a whole goes whole. */
+function titleWithout(lines: string[], title: string): string {
+  const itself = new LineFinder([title]);
+  return (lines.some(itself.isIn) ? itself : new LineFinder(lines)).blackOut(title);
 }
 
-const blackOut = (text: string) => text.replace(/\S/gu, '█');
-
-/** Gives texts with black in place of the words. */
-export function wordsRemover(words: string[]): (text: string) => string {
-  const places = everyPlaceOf(words);
-  return (text) => text.replace(places, blackOut);
-}
-
-/** The title without the words. One that stands in them as a whole goes whole. */
-function titleWithout(words: string[], title: string): string {
-  const itself = everyPlaceOf([title]);
-  return words.some((line) => line.search(itself) >= 0) ? blackOut(title) : wordsRemover(words)(title);
-}
-
-/** The outline repeats the headings of the pages that it leads to. */
-export function blackOutOutline(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, words: string[]) {
+/** The outline repeats the headings of the pages that it leads to. `pages` are those where words went, by index. */
+export function blackOutOutline(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  pages: ReadonlyMap<number, { words: string[] }>,
+) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
   const seen = new Set<number>();
@@ -62,25 +44,25 @@ export function blackOutOutline(pdfium: Pdfium, file: PdfDocumentObject, pageInd
     waiting.push(raw.FPDFBookmark_GetNextSibling(document, entry), raw.FPDFBookmark_GetFirstChild(document, entry));
     const action = raw.FPDFBookmark_GetAction(entry);
     const target = raw.FPDFBookmark_GetDest(document, entry) || (action && raw.FPDFAction_GetDest(document, action));
-    if (!target || raw.FPDFDest_GetDestPageIndex(document, target) !== pageIndex) continue;
+    const page = target ? pages.get(raw.FPDFDest_GetDestPageIndex(document, target)) : undefined;
+    if (!page) continue;
     const title = readWideText(pdfium, (pointer, size) => raw.FPDFBookmark_GetTitle(entry, pointer, size));
-    const rest = titleWithout(words, title);
+    const rest = titleWithout(page.words, title);
     if (rest !== title) withWideText(pdfium, rest, (text) => raw.EPDFBookmark_SetTitle(entry, text));
   }
 }
 
 /** What the file says of itself, which other programs show as its title and the like. */
-export function blackOutFacts(pdfium: Pdfium, file: PdfDocumentObject, words: string[]) {
+export function blackOutFacts(pdfium: Pdfium, file: PdfDocumentObject, words: LineFinder) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
-  const withoutWords = wordsRemover(words);
   for (let index = 0; index < raw.EPDF_GetMetaKeyCount(document, false); index++) {
     const name = withMemory(pdfium, longestName, (pointer) => {
       raw.EPDF_GetMetaKeyName(document, index, false, pointer, longestName);
       return raw.pdfium.UTF8ToString(pointer);
     });
     const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
-    const rest = withoutWords(fact);
+    const rest = words.blackOut(fact);
     if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
   }
 }

@@ -31,6 +31,8 @@ function isShown({ name, names }: Place) {
 
 const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
 const anyText = /\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]+>/g;
+/** What a script may repeat: the rest only tells what to do. */
+const anyScriptText = /"(?:\\.|[^"\\\r\n])*"|'(?:\\.|[^'\\\r\n])*'|`[^`]*`|\/\/.*|\/\*[\s\S]*?\*\/|\b\d[\d.]*/g;
 /** A text or list that doesn't stand in a dictionary. */
 const isLoose = /^\d+ \d+ obj\s*([[(]|<(?!<))/;
 const mayLead = /\/(JS|Metadata|URI|Dest|D)\b/;
@@ -58,6 +60,11 @@ function readAddress(written: string) {
   }
 }
 
+function readFieldName(object: string) {
+  const [, name] = (/\/(FT|Kids|Parent)\b/.test(object) && /\/T\s*(\(.*?[^\\]\)|<[^<>]+>)/s.exec(object)) || [];
+  return name && readFileText(name);
+}
+
 /** What no page says any more. */
 function findUnseen(pdfium: Pdfium, file: PdfDocumentObject, finder: LineFinder): LineFinder {
   const unseen = new Set(finder.lines);
@@ -77,13 +84,23 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
   const telling = new LineFinder(words.filter(isTelling));
   let secret: LineFinder | undefined;
   /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
-  const isSecretIn = (text: string) => {
+  const isSecretIn = (written: string) => {
+    const text = readAddress(written);
     if (!telling.isIn(text)) return false;
     secret ??= findUnseen(pdfium, file, telling);
     return secret.isIn(text);
   };
 
   const objects = readObjects(readable);
+  let names: Set<string | undefined> | undefined;
+  /** Scripts call fields by their names, which stay. */
+  const isFieldName = (text: string) => {
+    names ??= new Set(Array.from(objects.values(), readFieldName));
+    return text.split('.').every((part) => names?.has(part));
+  };
+  const isSecretInScript = (script: string) =>
+    script.match(anyScriptText)?.some((text) => isSecretIn(text) && !isFieldName(text.slice(1, -1)));
+
   const streams = new Map(
     Array.from(objects.values(), (object) =>
       Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
@@ -92,7 +109,7 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
   const told = withUnpacked(pdfium, readable, streams.keys(), (read) =>
     [...streams].flatMap(([id, name]) => {
       const text = readStreamText(read(id));
-      if (name === 'JS') return isSecretIn(text) ? id : [];
+      if (name === 'JS') return isSecretInScript(text) ? id : [];
       // Some descriptions hold a small picture of the page.
       return any.isIn(text) || /\bthumbnails\b/i.test(text) ? id : [];
     }),
@@ -111,7 +128,8 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
     if (isPlaceTold && isGoal && places.has(text)) return places.get(text);
     if (isName) return undefined;
     // Half an address would lead elsewhere, and half a script do something else.
-    if (name === 'URI' || name === 'JS') return isSecretIn(readAddress(text)) ? '()' : undefined;
+    if (name === 'URI') return isSecretIn(text) ? '()' : undefined;
+    if (name === 'JS') return isSecretInScript(text) ? '()' : undefined;
     if (!spoken.has(name) && isShown(place)) return undefined;
     const rest = (spoken.has(name) ? any : telling).blackOut(text);
     return rest === text ? undefined : writeFileText(rest);

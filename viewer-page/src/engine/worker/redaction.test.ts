@@ -348,6 +348,27 @@ it('other pages may go on saying what was redacted on one, and keep their links 
   expect(Buffer.from(redacted).toString('latin1')).toMatch(/ann-hall.*JS \d/s);
 });
 
+it("a form goes on calculating when a field's label is blacked out, and forgets what its scripts repeat", async () => {
+  const call = await startEngine();
+  const script = 'const Rent = this.getField("Flat.Rent").value; event.value = Rent * 12;';
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Rent', { x: 20, y: 300, size: 20 });
+    for (const [name, said] of Object.entries({ 'Flat.Rent': '// the Rent', 'Flat.Year': '' })) {
+      const field = file.getForm().createTextField(name);
+      field.addToPage(page, { x: 20, y: 20, width: 99, height: 20 });
+      const C = { S: 'JavaScript', JS: PDFString.of((script + said).replace(/[()]/g, '\\$&')) };
+      field.acroField.dict.set(PDFName.of('AA'), file.context.obj({ C }));
+    }
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const scripts = Buffer.from(redacted)
+    .toString('latin1')
+    .match(/(?<=JS\().*?(?=\)\/S)/g);
+  expect(scripts?.map((text) => text.replaceAll('\\', '')).sort()).toEqual(['', script]);
+});
+
 it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that was %s', async (how) => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {

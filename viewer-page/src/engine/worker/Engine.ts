@@ -139,6 +139,7 @@ export class Engine {
     }
     const values = emptied.flatMap(({ field }) => (field.kind === 'check' ? [] : field.value.split(/[\r\n]+/)));
     const words = await redact(this.pdfium, this.open, this.annotations, areas, values);
+    emptied.push(...(await this.form.emptyUnseen(words)));
     this.redacted = [...(this.redacted ?? []), ...words];
     return { words, emptied };
   }

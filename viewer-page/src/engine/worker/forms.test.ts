@@ -51,6 +51,20 @@ it.each([true, false])('a choice among radio buttons can be taken back (with lab
   }
 });
 
+it('a field that only scripts read is none to be filled in', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    for (const name of ['seen', 'hidden']) {
+      file
+        .getForm()
+        .createTextField(name)
+        .addToPage(page, { hidden: name === 'hidden' });
+    }
+  });
+  await call('openFile', bytes, '');
+  expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['seen']);
+});
+
 it('a combo box can be emptied again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {

@@ -11,9 +11,10 @@ import { checkValue } from '../../forms/checkValue';
 import { emptyValue } from '../../forms/emptyValue';
 import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
-import type { FieldKind, FieldSetting, FormWidget } from '../protocol';
+import type { FieldKind, FieldSetting, FormWidget, RedactedFile } from '../protocol';
 import { showFieldText } from './fieldPicture';
 import type { FileAnnotations } from './fileAnnotations';
+import { isTelling, LineFinder } from './LineFinder';
 import { factsOf, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
@@ -33,6 +34,9 @@ const kinds: Partial<Record<Type, FieldKind>> = {
   [Type.COMBOBOX]: 'combo',
   [Type.LISTBOX]: 'list',
 };
+
+/** Other fields are there for scripts alone. */
+const isSeen = ({ flags = [] }: PdfWidgetAnnoObject) => !flags.includes('hidden') && !flags.includes('noView');
 
 /** No field that is limited lets in so many letters. */
 const beyondLimits = 1000;
@@ -137,11 +141,16 @@ export class FormFile {
     );
   }
 
+  /** What people see and fill in. */
   async read(pageIndex: number): Promise<FormWidget[]> {
+    return this.readWhere(pageIndex, isSeen);
+  }
+
+  private async readWhere(pageIndex: number, isMeant: (widget: PdfWidgetAnnoObject) => boolean): Promise<FormWidget[]> {
     const page = factsOf(this.file.pages[pageIndex]);
     const widgets = await this.onPage(pageIndex);
     const rivals = this.findRivals(pageIndex, widgets);
-    return widgets.flatMap((widget): FormWidget[] => {
+    return widgets.filter(isMeant).flatMap((widget): FormWidget[] => {
       const { field, rect, exportValue = 'Yes', fontSize, fontColor } = widget;
       const kind = kinds[field.type];
       if (!kind) return [];
@@ -183,16 +192,35 @@ export class FormFile {
 
   /** Empties what stands under the boxes, and gives the fields as they were. Radio buttons only show a choice. */
   async emptyUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
-    const covered = (await this.read(pageIndex)).filter(
+    const covered = (await this.readWhere(pageIndex, () => true)).filter(
       ({ kind, box, value }) =>
         kind !== 'radio' && value !== emptyValue(kind) && boxes.some((area) => overlaps(area, box)),
     );
+    await this.empty(covered);
+    return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
+  }
+
+  /** Empties what repeats the words where nobody sees it. Gives the fields as they were. */
+  async emptyUnseen(words: string[]): Promise<RedactedFile['emptied']> {
+    const finder = new LineFinder(words.filter(isTelling));
+    const found: RedactedFile['emptied'] = [];
+    const seen = new Set<string>();
+    for (const { index: pageIndex } of this.file.pages) {
+      for (const widget of await this.onPage(pageIndex)) if (isSeen(widget)) seen.add(widget.field.name);
+      const repeating = await this.readWhere(pageIndex, (widget) => !isSeen(widget) && finder.isIn(widget.field.value));
+      found.push(...repeating.map((field) => ({ pageIndex, field })));
+    }
+    const emptied = found.filter(({ field }) => !seen.has(field.fieldName));
+    await this.empty(emptied.map(({ field }) => field));
+    return emptied;
+  }
+
+  private async empty(fields: FormWidget[]) {
     // That takes a look at every page.
-    if (covered.length > 0)
-      await this.set(covered.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+    if (fields.length > 0)
+      await this.set(fields.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
     // Others may go with what is blacked out.
     else this.forget();
-    return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
   }
 
   /** For what can't be chosen from a list: nothing, or other words. */

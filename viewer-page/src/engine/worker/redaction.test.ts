@@ -162,10 +162,19 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
     };
     catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
     catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
-    catalog.set(
-      PDFName.of('AcroForm'),
-      context.obj({ Fields: [{ FT: 'Tx', T: text('on no page'), V: text('Ann Hall') }] }),
-    );
+    const field = { FT: 'Tx', T: text('on no page'), V: text('Ann Hall') };
+    const unseen = {
+      ...field,
+      T: text('for scripts'),
+      Type: 'Annot',
+      Subtype: 'Widget',
+      Rect: [0, 0, 99, 9],
+      F: 2,
+      DA: PDFString.of('/Helv 9 Tf'),
+    };
+    const widget = context.register(context.obj(unseen));
+    next.node.addAnnot(widget);
+    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [field, widget] }));
     catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
     const table = {
       S: 'Table',
@@ -190,7 +199,7 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
 });
 
-it('a blacked out signature goes with its picture and name, and a field stays without the words that it showed', async () => {
+it('blacked out signatures and lists go with all that they say, and a field stays without its words', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
@@ -203,6 +212,7 @@ it('a blacked out signature goes with its picture and name, and a field stays wi
     const signature = context.nextRef();
     const places = [
       place(300, { Parent: signature }),
+      place(280, { FT: 'Ch', T: PDFString.of('clients'), Opt: [PDFString.of('Ann Hall')] }),
       place(260, { FT: 'Btn', Ff: 65536, T: PDFString.of('send') }),
       place(220, { FT: 'Tx', T: PDFString.of('name'), DA: PDFString.of('/F 12 Tf') }),
     ];

@@ -27,7 +27,9 @@ import { removeDrawings } from './vectorPaths';
 const black = '#000000';
 const ownName = 'tavix-redaction';
 const ticked = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
-const fillable = new Set([...ticked, Type.TEXTFIELD, Type.COMBOBOX, Type.LISTBOX]);
+const fillable = new Set([...ticked, Type.TEXTFIELD, Type.COMBOBOX]);
+/** They show what stands in the field itself: who signed, and all that can be chosen. */
+const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
 
 /**
  * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
@@ -135,8 +137,8 @@ function removeAnnotations(
       forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
         if (!isTouched(annotation)) return;
         const type = raw.FPDFAnnot_GetFormFieldType(form, annotation);
-        // It says who signed, also where it is more than its one place.
-        if (type === Type.SIGNATURE) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
+        // The field may be more than its one place.
+        if (telling.has(type)) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
         if (!fillable.has(type)) return;
         stays.add(raw.EPDFAnnot_GetObjectNumber(annotation));
         if (ticked.has(type)) return;

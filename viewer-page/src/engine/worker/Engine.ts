@@ -29,7 +29,7 @@ import {
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
 import { redact } from './redaction';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { wordsUnder } from './repeatedWords';
+import { hasLettersUnder } from './repeatedWords';
 import { withoutProtection, writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 import { withoutUnusedResources } from './unusedResources';
@@ -149,7 +149,7 @@ export class Engine {
     const { pdfium, open } = this;
     const isUnderBlack = areas.some(({ pageKey, boxes }) => {
       const pageIndex = indexOfPage(open, pageKey);
-      return pageIndex >= 0 && wordsUnder(pdfium, open, pageIndex, boxes).some((line) => /[\p{L}\p{N}]/u.test(line));
+      return pageIndex >= 0 && hasLettersUnder(pdfium, open, pageIndex, boxes);
     });
     if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
     if (await holdsHiddenWords(pdfium, open, new Uint8Array(await this.readable(bytes)), words)) {

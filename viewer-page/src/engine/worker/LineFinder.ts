@@ -10,6 +10,9 @@ export const isTelling = (line: string) =>
 /** Some programs write an accent beside its letter, or two letters as one sign. */
 const unified = (text: string) => text.normalize('NFKC');
 
+/** Of so many, it is worth a look first whether one can be in a text at all. */
+const fewLines = 100;
+
 interface Step {
   next: Map<string, Step>;
   /** The one that ends here. */
@@ -24,8 +27,11 @@ export class LineFinder {
   /** As they are compared. */
   readonly lines = new Set<string>();
   private readonly first: Step = { next: new Map() };
+  /** The longest word of each. */
+  private readonly hints: RegExp;
 
   constructor(lines: Iterable<string>) {
+    const hints = new Set<string>();
     for (const line of lines) {
       const words = Array.from(unified(line).matchAll(anyWord), ([word]) => word.toLowerCase());
       let step = this.first;
@@ -38,18 +44,24 @@ export class LineFinder {
       if (words.join('').length < 2) continue;
       step.line = words.join(' ');
       this.lines.add(step.line);
+      hints.add(words.reduce((longest, word) => (word.length > longest.length ? word : longest)));
     }
+    this.hints = new RegExp(this.lines.size > fewLines ? '' : [...hints].join('|'));
   }
 
   find(text: string) {
     const found: { line: string; start: number; end: number }[] = [];
+    const plain = unified(text);
+    if (this.lines.size === 0 || !this.hints.test(plain.toLowerCase())) return found;
     let begun: { start: number; step: Step }[] = [];
-    for (const { 0: written, index } of this.first.next.size > 0 ? unified(text).matchAll(anyWord) : []) {
-      const word = written.toLowerCase();
-      begun.push({ start: index, step: this.first });
-      begun = begun.flatMap(({ start, step }) => {
+    // Attached files have millions of words.
+    for (let match = anyWord.exec(plain); match; match = anyWord.exec(plain)) {
+      const word = match[0].toLowerCase();
+      if (begun.length === 0 && !this.first.next.has(word)) continue;
+      const end = anyWord.lastIndex;
+      begun = [...begun, { start: match.index, step: this.first }].flatMap(({ start, step }) => {
         const next = step.next.get(word);
-        if (next?.line) found.push({ line: next.line, start, end: index + written.length });
+        if (next?.line) found.push({ line: next.line, start, end });
         return next ? { start, step: next } : [];
       });
     }

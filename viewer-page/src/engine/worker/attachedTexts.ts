@@ -1,7 +1,8 @@
-import { asText } from './compactFile';
-import { readStreamText } from './fileText';
+import { asText, readObjects } from './compactFile';
+import { anyText, readFileText, readStreamText } from './fileText';
 import { loadFile } from './openFile';
-import { type Pdfium, settle } from './pdfium';
+import { documentPointer, type Pdfium, settle } from './pdfium';
+import { removeProtection, writeFile } from './saving';
 import { readWords } from './text';
 
 const folderEnd = 'PK\x05\x06';
@@ -32,23 +33,32 @@ async function readFolder(bytes: Uint8Array): Promise<string[]> {
   return texts;
 }
 
-async function readPages(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
+/** What stands on the pages, in comments and fields, and beside them. */
+async function readDocument(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
   const file = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
   try {
-    return file.pages.map(({ index }) => readWords(pdfium, file, index));
+    const objects = readObjects(new Uint8Array(writeFile(pdfium, documentPointer(pdfium, file), removeProtection)));
+    const texts = Array.from(objects.values(), (object) => object.match(anyText)?.map(readFileText) ?? []);
+    return [...file.pages.map(({ index }) => readWords(pdfium, file, index)), ...texts.flat()];
   } finally {
     await settle(pdfium.native.closeDocument(file));
   }
 }
 
+/** Older documents and letters don't say how they write: two bytes for each sign, or one also for accented letters. */
+function* readSomehow(bytes: Uint8Array) {
+  yield readStreamText(bytes);
+  for (const encoding of ['utf-16le', 'windows-1252']) yield new TextDecoder(encoding).decode(bytes);
+}
+
 /** What an attached file says. Other documents keep their words packed. */
-export async function readAttached(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
+export async function readAttached(pdfium: Pdfium, bytes: Uint8Array): Promise<Iterable<string>> {
   const start = asText(bytes.subarray(0, 1024));
   try {
     if (start.startsWith('PK')) return await readFolder(bytes);
-    if (start.includes('%PDF-')) return await readPages(pdfium, bytes);
+    if (start.includes('%PDF-')) return await readDocument(pdfium, bytes);
   } catch {
     // What can't be opened is looked through as it is.
   }
-  return [readStreamText(bytes)];
+  return readSomehow(bytes);
 }

@@ -24,6 +24,14 @@ const decoderFor = (text: string) => decoders.find(([start]) => text.startsWith(
 export const readStreamText = (bytes: Uint8Array) =>
   (decoderFor(asText(bytes.subarray(0, 3))) ?? new TextDecoder()).decode(bytes);
 
+/** XML and pages of the web write some letters as their number, and others by a name: those are mostly signs. */
+export const readMarkup = (text: string) =>
+  text.replace(/&(?:#(x)?([\da-f]{1,5})|\w+);/gi, (_, isHex, code) =>
+    code ? String.fromCodePoint(Number.parseInt(code, isHex ? 16 : 10)) : ' ',
+  );
+
+export const anyText = /\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]+>/g;
+
 /** A text as the engine writes it into a file. */
 export function readFileText(written: string): string {
   const content = written.slice(1, -1);

@@ -1,6 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { readAttached } from './attachedTexts';
 import { type Entry, readLayout, readObject, referencesIn } from './compactFile';
+import { readMarkup } from './fileText';
 import { findHiddenTexts } from './hiddenTexts';
 import { isTelling, LineFinder } from './LineFinder';
 import type { Pdfium } from './pdfium';
@@ -36,9 +37,11 @@ export async function holdsHiddenWords(
     isStream(bytes, entry) && !passed.has(entry.id) && !isDrawn.test(head) ? entry.id : [],
   );
   for (const content of withUnpacked(pdfium, bytes, hidden, (read) => hidden.map(read))) {
-    for (const text of await readAttached(pdfium, content)) {
+    for (const written of await readAttached(pdfium, content)) {
+      const text = readMarkup(written);
       // The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere.
-      if (finder.isIn(text.replace(/<\/?[\w:.-]+/g, ' ')) || finder.isIn(text.replace(/<[^<>]*>/g, ''))) return true;
+      if (finder.isIn(text.replace(/<\/?[\w:.-]+/g, ' '))) return true;
+      if (text.includes('<') && finder.isIn(text.replace(/<[^<>]*>/g, ''))) return true;
     }
   }
   return false;

@@ -1,6 +1,6 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { readObjects, referencesIn } from './compactFile';
-import { readFileName, readFileText, readStreamText, writeFileText } from './fileText';
+import { anyText, readFileName, readFileText, readMarkup, readStreamText, writeFileText } from './fileText';
 import { isTelling, LineFinder } from './LineFinder';
 import { readNamedPlaces } from './namedPlaces';
 import { type Place, readValues, type Value } from './objectParts';
@@ -30,7 +30,6 @@ function isShown({ name, names }: Place) {
 }
 
 const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
-const anyText = /\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]+>/g;
 /** What a script may repeat: the rest only tells what to do. */
 const anyScriptText = /"(?:\\.|[^"\\\r\n])*"|'(?:\\.|[^'\\\r\n])*'|`[^`]*`|\/\/.*|\/\*[\s\S]*?\*\/|\b\d[\d.]*/g;
 /** A text or list that doesn't stand in a dictionary. */
@@ -111,7 +110,7 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
       const text = readStreamText(read(id));
       if (name === 'JS') return isSecretInScript(text) ? id : [];
       // Some descriptions hold a small picture of the page.
-      return any.isIn(text) || /\bthumbnails\b/i.test(text) ? id : [];
+      return any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text) ? id : [];
     }),
   );
   const places = readNamedPlaces(pdfium, file);

@@ -1,24 +1,48 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { type Box, contains } from '../../view/pageSpace';
+import { type Box, contains, overlaps } from '../../view/pageSpace';
+import type { PageText } from '../protocol';
 import { LineFinder } from './LineFinder';
-import { documentPointer, type Pdfium, readWideText, withMemory, withWideText } from './pdfium';
+import { documentPointer, type Pdfium, readWideText, withMemory, withPage, withWideText } from './pdfium';
 import { readPageText } from './text';
 
 const longestName = 256;
 
-/** What stands under the boxes, line by line. */
+const isAmong = (boxes: Box[], [left, bottom, right, top]: Box) =>
+  boxes.some((box) => contains(box, { x: (left + right) / 2, y: (bottom + top) / 2 }));
+
+const frameOf = ({ boxes }: PageText, index: number) => Array.from(boxes.subarray(index * 4, index * 4 + 4)) as Box;
+
+export function hasLettersUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): boolean {
+  const text = readPageText(pdfium, file, pageIndex);
+  return text.characters.some(
+    (character, index) => isAmong(boxes, frameOf(text, index)) && /[\p{L}\p{N}]/u.test(String.fromCodePoint(character)),
+  );
+}
+
+/** What goes with the boxes, line by line: the engine takes out each letter of which they touch something. */
 export function wordsUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
-  const { characters, boxes: places } = readPageText(pdfium, file, pageIndex);
-  let words = '';
-  characters.forEach((character, index) => {
-    const [left, bottom, right, top] = places.subarray(index * 4, index * 4 + 4);
-    const middle = { x: (left + right) / 2, y: (bottom + top) / 2 };
-    if (character === 13 || character === 10) words += '\n';
-    // Where the engine adds a blank between words, it has no place of its own.
-    else if (character === 32 || boxes.some((box) => contains(box, middle))) words += String.fromCodePoint(character);
-    else words += '\n';
+  const { raw } = pdfium;
+  const text = readPageText(pdfium, file, pageIndex);
+  return withPage(pdfium, file, pageIndex, (page) => {
+    const letterAt = (index: number) =>
+      withMemory(pdfium, 32, (pointer): Box => {
+        const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
+        raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
+        return [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
+      });
+    const isTouched = (index: number) => {
+      const frame = frameOf(text, index);
+      const near = boxes.filter((box) => overlaps(box, frame));
+      return isAmong(near, frame) || near.some((box) => overlaps(box, letterAt(index)));
+    };
+    let words = '';
+    text.characters.forEach((character, index) => {
+      // Where the engine adds a blank between words, it has no place of its own.
+      const isPart = character === 32 || (character !== 13 && character !== 10 && isTouched(index));
+      words += isPart ? String.fromCodePoint(character) : '\n';
+    });
+    return words.split(/\n+/).flatMap((line) => line.trim() || []);
   });
-  return words.split(/\n+/).flatMap((line) => line.trim() || []);
 }
 
 /** One that stands in the lines as a whole goes whole. */

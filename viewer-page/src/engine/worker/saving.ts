@@ -49,7 +49,7 @@ export function writeCleanFile(
   return clean.buffer;
 }
 
-const removeProtection = 3;
+export const removeProtection = 3;
 
 /** To look into what was written; nobody else gets it. */
 export async function withoutProtection(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {

@@ -42,6 +42,12 @@ it('gives a form its list of fields, where the engine left it out', () => {
   expect(saved('<</Fields[ 1 0 R ]>>')).toContain('2 0 obj\r\n<</Fields[ 1 0 R ]>>');
 });
 
+it('leaves no gaps in the list of what lies on a page, whatever else stands there', () => {
+  const page = '<</Annots[<</Parent 2 0 R/Rect[0 0 9 9]>> 2 0 R 3 0 R]>>';
+  const clean = compactFile(file([page, '<<>>', '<<>>'], 1), new Set(), [2]);
+  expect(Buffer.from(clean ?? []).toString('latin1')).toContain('[<</Parent 2 0 R/Rect[0 0 9 9]>>  3 0 R]');
+});
+
 it('keeps the identity of the file, to which its passwords belong, byte by byte', () => {
   const identity = '/ID[(\x80\x92\x9f)(\xff)]';
   const text = Buffer.from(file(['<<>>'], 1))

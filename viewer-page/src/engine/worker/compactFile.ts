@@ -1,3 +1,5 @@
+import { withValues } from './objectParts';
+
 /**
  * The engine writes everything it ever held, also what nothing refers to any more: deleted pages, replaced comments, the
  * words under a redaction. Here only what can be reached from the file's root stays.
@@ -123,11 +125,13 @@ export function compactFile(
     return entry ? asText(bytes.subarray(entry.start, entry.end)) : '';
   };
   const list = listFields(dictionary, textOf, loose);
-  const bodyOf = ({ id, start, end }: Entry) => {
+  const bodyOf = (entry: Entry) => {
+    const { id, start, end } = entry;
     if (id === list?.id) return asBytes(list.object);
     if (!gapped.has(id) && !emptied.has(id)) return bytes.subarray(start, end);
-    const object = withoutGaps(textOf(id), gone);
-    return asBytes(emptied.has(id) ? withoutChoice(object) : object);
+    const object = readObject(bytes, entry);
+    const changed = withoutGaps(emptied.has(id) ? withoutChoice(object) : object, gone);
+    return joined([asBytes(changed), bytes.subarray(start + object.length, end)]);
   };
   const bodies = kept.map((entry) => ({ id: entry.id, generation: entry.generation, body: bodyOf(entry) }));
   return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
@@ -135,8 +139,8 @@ export function compactFile(
 
 /** Not every program bears gaps in the list of what lies on a page. */
 const withoutGaps = (object: string, gone: ReadonlySet<number>) =>
-  object.replace(/(\/Annots\s*|^\d+\s+\d+\s+obj\s*)\[[^\]]*/, (list) =>
-    list.replace(/(\d+)\s+\d+\s+R\b/g, (reference, id) => (gone.has(Number(id)) ? '' : reference)),
+  withValues(object, ({ name, isListed, written }) =>
+    isListed && ['Annots', ''].includes(name) && referencesIn(written).some((id) => gone.has(id)) ? '' : undefined,
   );
 
 /** A field that belongs to no other one: those of added pages. */

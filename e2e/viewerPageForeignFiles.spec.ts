@@ -129,6 +129,42 @@ test('a mark of the file that is taken back after a save is in the next saved fi
   expect(await count()).toBe(1);
 });
 
+test('answers go with a deleted comment and come back with it; what is only grouped with it stays', async ({
+  viewer,
+}) => {
+  const bytes = await makeFile(1, (file) => {
+    const add = (facts: object) => {
+      const annotation = file.context.register(file.context.obj({ ...redSquare, ...facts } as never));
+      file.getPage(0).node.addAnnot(annotation);
+      return annotation;
+    };
+    const IRT = add({});
+    add({ NM: PDFString.of('answer'), Subtype: 'Text', IRT });
+    add({ NM: PDFString.of('member'), IRT, RT: 'Group' });
+  });
+  const command = (mark: string) => `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
+  const answered = async () => {
+    const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
+    const nameOf = (annotation?: PDFDict) => annotation?.lookupMaybe(PDFName.of('NM'), PDFString)?.asString();
+    const all = annotations?.asArray().map((_, at) => annotations.lookup(at, PDFDict)) ?? [];
+    return Object.fromEntries(
+      all.map((each) => [nameOf(each), nameOf(each.lookupMaybe(PDFName.of('IRT'), PDFDict))] as const),
+    );
+  };
+  await viewer.open(bytes);
+  // From a device whose clock is late.
+  const own = 'name="own" page="0" inreplyto="sq" rect="100,200,120,220" creationdate="D:20200101000000Z"';
+  const green = 'name="sq" page="0" rect="100,200,180,260" color="#00FF00" creationdate="D:20240101000000Z"';
+  await viewer.call('importAnnotationCommand', [command(`<text ${own}/>`), command(`<square ${green}/>`)], false);
+  const thread = { sq: undefined, answer: 'sq', own: 'sq', member: 'sq' };
+  expect(await answered()).toEqual(thread);
+  await viewer.call('deleteAnnotations', [{ id: 'sq', pageNumber: 1 }]);
+  expect(await answered()).toEqual({ member: undefined });
+  await viewer.frame.locator('.viewport').press('Control+z');
+  await viewer.event('handleDataUndoRedoCenter');
+  expect(await answered()).toEqual(thread);
+});
+
 test("another program's mark is in every saved file with all its words, also when it gets its old colour back", async ({
   viewer,
 }) => {

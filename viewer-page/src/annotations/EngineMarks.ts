@@ -134,11 +134,11 @@ export class EngineMarks {
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],
     );
-    // Replies refer to what they answer, so that has to stand in the file before them.
+    const left = new Set([...this.store.answersToDeleted(), ...(gone ?? [])]);
     for (const mark of this.store.all().sort(byAge)) {
       const page = this.store.pageOf(mark);
-      if (!page || isAsInFile(mark)) continue;
-      const isKept = !gone?.has(mark.name) && !this.editor.isUnfinished(mark);
+      const isKept = !left.has(mark.name) && !this.editor.isUnfinished(mark);
+      if (!page || (isKept && isAsInFile(mark))) continue;
       const pageIndex = this.store.pageIndexOf(mark);
       if (isKept && keepsFileLook(mark.element, mark)) {
         // It will lie elsewhere in the engine, too, where its picture wouldn't be found.

@@ -54,6 +54,28 @@ export class MarkStore {
     return [...names].flatMap((name) => this.marks.get(name) ?? []).sort(byAge);
   }
 
+  /** With all answers to them, which may have answers of their own. */
+  withAnswers(names: Iterable<string>): Set<string> {
+    const found = new Set(names);
+    for (let known = -1; known < found.size; ) {
+      known = found.size;
+      for (const { name, element } of this.marks.values()) if (found.has(element.attributes.inreplyto)) found.add(name);
+    }
+    return found;
+  }
+
+  /** Nobody sees them any more, but whoever takes the deletion back gets them again. */
+  answersToDeleted(): string[] {
+    const deleted = this.all().flatMap(({ inFile, element }) => {
+      const { inreplyto } = element.attributes;
+      // Those of the file may answer something in it that isn't known here.
+      const isDeleted = inFile ? this.removedFromFile.has(inreplyto) : isReply(element) && !this.marks.has(inreplyto);
+      return isDeleted ? inreplyto : [];
+    });
+    // In some files other marks are answers, too, and seen all the same.
+    return [...this.withAnswers(deleted)].filter((name) => this.marks.get(name)?.element.name === 'text');
+  }
+
   hasPage(pageKey: number | undefined): boolean {
     return this.pages.value.some(({ key }) => key === pageKey);
   }

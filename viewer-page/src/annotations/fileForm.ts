@@ -1,4 +1,4 @@
-import type { PdfAnnotationFlagName, PdfAnnotationObject } from '@embedpdf/models';
+import { type PdfAnnotationFlagName, type PdfAnnotationObject, PdfAnnotationReplyType } from '@embedpdf/models';
 import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
 import type { PageFacts } from '../engine/protocol';
 import type { Box } from '../view/pageSpace';
@@ -47,7 +47,9 @@ export function markFromFile(name: string, annotation: PdfAnnotationObject, page
   if (annotation.flags?.length) attributes.flags = annotation.flags.join(',').toLowerCase();
   if (annotation.modified) attributes.date = writePdfDate(annotation.modified);
   if (annotation.created) attributes.creationdate = writePdfDate(annotation.created);
-  if (annotation.inReplyToId) attributes.inreplyto = annotation.inReplyToId;
+  // In a group, each is seen by itself.
+  const isAnswer = annotation.replyType !== PdfAnnotationReplyType.Group;
+  if (annotation.inReplyToId && isAnswer) attributes.inreplyto = annotation.inReplyToId;
   // Line ends as they come back from a command: else the mark would differ for everybody who gets it.
   const text = annotation.contents?.replace(/\r\n?/g, '\n');
   const contents = text ? [makeElement('contents', {}, text)] : [];

@@ -118,12 +118,7 @@ export class Redaction {
     const marks = this.parts.store.all();
     const isCovered = ({ pageKey, element }: Mark) =>
       areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
-    const covered = new Set(marks.filter(isCovered).map(({ name }) => name));
-    // An answer may have answers of its own.
-    for (let known = -1; known < covered.size; ) {
-      known = covered.size;
-      for (const { name, element } of marks) if (covered.has(element.attributes.inreplyto)) covered.add(name);
-    }
+    const covered = this.parts.store.withAnswers(marks.filter(isCovered).map(({ name }) => name));
     return marks.filter(({ name }) => covered.has(name));
   }
 
@@ -139,10 +134,7 @@ export class Redaction {
     try {
       const gone = this.marksUnder(areas);
       const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
-      const removed = gone.flatMap(({ name, pageKey, inFile }) =>
-        inFile && pageKey !== undefined ? [{ pageKey, name }] : [],
-      );
-      const { bytes, emptied } = await engine.redact(areas, marks, [...replaced, ...removed]);
+      const { bytes, emptied } = await engine.redact(areas, marks, replaced);
       document.done.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),

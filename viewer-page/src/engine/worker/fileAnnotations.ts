@@ -45,6 +45,7 @@ const notMarks = new Set<PdfAnnotationSubtype>([
 
 /** What was changed is written under the name of the file's own annotation, which has another one meanwhile. */
 const replacedName = 'replaced: ';
+const originalName = (name: string) => (name.startsWith(replacedName) ? name.slice(replacedName.length) : name);
 
 const copyOf = <Value>(byPage: Map<number, Map<string, Value>>) =>
   new Map([...byPage].map(([pageKey, byName]) => [pageKey, new Map(byName)]));
@@ -327,9 +328,7 @@ export class FileAnnotations {
     for (const object of leftOut) this.removed.add(object);
     return () => {
       for (const object of leftOut) this.removed.delete(object);
-      for (const pageKey of namesOnPage.keys()) {
-        this.rename(pageKey, (name) => (name.startsWith(replacedName) ? name.slice(replacedName.length) : name));
-      }
+      for (const pageKey of namesOnPage.keys()) this.rename(pageKey, originalName);
     };
   }
 
@@ -419,13 +418,33 @@ export class FileAnnotations {
     const context = picture && { data: picture.bytes, mimeType: picture.type };
     const page = this.file.pages[pageIndex];
     const contents = this.longWords.shorten(keyOfPage(page), annotation.id, annotation.contents ?? '');
+    // The engine would refuse an answer to what it doesn't find: `linkAnswers` looks once everything is there.
+    const changes = { contents, inReplyToId: undefined };
     const create = (written: PdfAnnotationObject) =>
-      settle(this.pdfium.native.createPageAnnotation(this.file, page, { ...written, contents }, context as never));
+      settle(this.pdfium.native.createPageAnnotation(this.file, page, { ...written, ...changes }, context as never));
     try {
       await create(annotation);
     } catch {
       // One odd mark must not keep everybody from saving: a note holds all that is known of it.
       await create({ ...annotation, type: PdfAnnotationSubtype.TEXT } as PdfAnnotationObject);
+    }
+  }
+
+  /** Answers refer to what they answer by its object, and a changed mark is another one while it is written. */
+  private linkAnswers(pageIndexes: number[], answeredBy: (answer: string, present: string) => string) {
+    const { raw } = this.pdfium;
+    const link = (pagePtr: number, annotation: number) => {
+      const linked = raw.FPDFAnnot_GetLinkedAnnot(annotation, 'IRT');
+      const present = linked ? this.names.of(linked) : '';
+      if (linked) raw.FPDFPage_CloseAnnot(linked);
+      const next = answeredBy(this.names.of(annotation), present);
+      if (next === present) return;
+      withNamed(this.pdfium, pagePtr, next, (answered) => raw.EPDFAnnot_SetLinkedAnnot(annotation, 'IRT', answered));
+    };
+    for (const pageIndex of pageIndexes) {
+      withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
+        forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => link(pagePtr, annotation)),
+      );
     }
   }
 
@@ -442,6 +461,8 @@ export class FileAnnotations {
     try {
       this.move(marks);
       for (const mark of marks) if (!mark.isMoved) await this.write(mark);
+      const answers = new Map(marks.map(({ annotation }) => [annotation.id, annotation.inReplyToId]));
+      this.linkAnswers(pageIndexes, (answer, present) => answers.get(answer) ?? originalName(present));
       this.writeDates(marks, pageIndexes);
       bringBack = this.ownPictures.drop();
       // Last: from here on the engine looks at no mark.
@@ -452,6 +473,8 @@ export class FileAnnotations {
     } finally {
       this.endlessAnswers.cutAgain();
       bringBack();
+      const replacedNames = new Set(replaced.map(({ name }) => name));
+      this.linkAnswers(pageIndexes, (_, present) => (replacedNames.has(present) ? replacedName + present : present));
       pageIndexes.forEach((pageIndex, at) => {
         withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
           // New annotations stand at the end.

@@ -212,6 +212,8 @@ it.each([
     const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [place]);
     expect(String(changed)).not.toMatch(/Old words|Help/);
     expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
+    // One that fails on the way leaves no trace either.
+    await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [place])).rejects.toThrow();
     const [mark, ...others] = await save([], []);
     for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(mark)).toContain(part);
     expect(others).toEqual([]);

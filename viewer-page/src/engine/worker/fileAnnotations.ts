@@ -308,28 +308,28 @@ export class FileAnnotations {
     });
   }
 
-  /** They go from the written file alone: whoever takes a change back needs them again. Gives the way back. */
-  private leaveOut(replaced: ReplacedAnnotation[]): () => void {
+  /** They go from the written file alone: whoever takes a change back needs them again. Their objects go to `leftOut`. */
+  private leaveOut(replaced: ReplacedAnnotation[], leftOut: Set<number>) {
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
     }
-    const leftOut: number[] = [];
     for (const [pageKey, names] of namesOnPage) {
       // Some stand inside the page's own object, until the engine looks at them. Only windows stay there.
       this.onPage(pageKey, (_pagePtr, page) => page.withFormHandle(() => undefined));
       this.forEachWhere(
         pageKey,
         (annotation) => names.has(this.names.of(annotation)),
-        (object, remove) => (object ? leftOut.push(object) : remove()),
+        (object, remove) => (object ? leftOut.add(object) : remove()),
       );
       this.rename(pageKey, (name) => (names.has(name) ? replacedName + name : name));
     }
     for (const object of leftOut) this.removed.add(object);
-    return () => {
-      for (const object of leftOut) this.removed.delete(object);
-      for (const pageKey of namesOnPage.keys()) this.rename(pageKey, originalName);
-    };
+  }
+
+  private takeBack(replaced: ReplacedAnnotation[], leftOut: Set<number>) {
+    for (const object of leftOut) this.removed.delete(object);
+    for (const pageKey of new Set(replaced.map(({ pageKey }) => pageKey))) this.rename(pageKey, originalName);
   }
 
   /** As the file states it, and so as the page knows it: for a picture of its own, the engine may have moved it. */
@@ -403,7 +403,7 @@ export class FileAnnotations {
   }
 
   /** The engine doesn't write whose hours they are: other programs would take them for those of their own place. */
-  private writeDates(marks: WrittenAnnotation[], pageIndexes: number[]) {
+  private writeDates(marks: WrittenAnnotation[], pageIndexes: Iterable<number>) {
     const written = new Map(marks.map(({ annotation }) => [annotation.id, annotation]));
     for (const pageIndex of pageIndexes) {
       forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
@@ -431,7 +431,7 @@ export class FileAnnotations {
   }
 
   /** Answers refer to what they answer by its object, and a changed mark is another one while it is written. */
-  private linkAnswers(pageIndexes: number[], answeredBy: (answer: string, present: string) => string) {
+  private linkAnswers(pageIndexes: Iterable<number>, answeredBy: (answer: string, present: string) => string) {
     const { raw } = this.pdfium;
     const link = (pagePtr: number, annotation: number) => {
       const linked = raw.FPDFAnnot_GetLinkedAnnot(annotation, 'IRT');
@@ -451,19 +451,24 @@ export class FileAnnotations {
   /** Puts the marks into the file while `act` runs, in place of those in `replaced`. */
   async whileWritten<T>(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[], act: () => T | Promise<T>) {
     const { raw } = this.pdfium;
-    const bringReplacedBack = this.leaveOut(replaced);
-    const pageIndexes = [...new Set(marks.map(({ pageIndex }) => pageIndex))];
-    const countOn = (pageIndex: number) =>
-      withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => raw.FPDFPage_GetAnnotCount(pagePtr));
-    const counts = pageIndexes.map(countOn);
-    const withWords = new Set(pageIndexes.map((index) => keyOfPage(this.file.pages[index])));
+    const leftOut = new Set<number>();
+    /** By the pages on which something is written. */
+    const counts = new Map<number, number>();
+    const withWords = new Set<number>();
     let bringBack = () => {};
     try {
+      this.leaveOut(replaced, leftOut);
+      for (const pageIndex of new Set(marks.map((mark) => mark.pageIndex))) {
+        withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
+          counts.set(pageIndex, raw.FPDFPage_GetAnnotCount(pagePtr)),
+        );
+        withWords.add(keyOfPage(this.file.pages[pageIndex]));
+      }
       this.move(marks);
       for (const mark of marks) if (!mark.isMoved) await this.write(mark);
       const answers = new Map(marks.map(({ annotation }) => [annotation.id, annotation.inReplyToId]));
-      this.linkAnswers(pageIndexes, (answer, present) => answers.get(answer) ?? originalName(present));
-      this.writeDates(marks, pageIndexes);
+      this.linkAnswers(counts.keys(), (answer, present) => answers.get(answer) ?? originalName(present));
+      this.writeDates(marks, counts.keys());
       bringBack = this.ownPictures.drop();
       // Last: from here on the engine looks at no mark.
       this.setFlags((flags) => flags);
@@ -474,16 +479,16 @@ export class FileAnnotations {
       this.endlessAnswers.cutAgain();
       bringBack();
       const replacedNames = new Set(replaced.map(({ name }) => name));
-      this.linkAnswers(pageIndexes, (_, present) => (replacedNames.has(present) ? replacedName + present : present));
-      pageIndexes.forEach((pageIndex, at) => {
+      this.linkAnswers(counts.keys(), (_, present) => (replacedNames.has(present) ? replacedName + present : present));
+      for (const [pageIndex, count] of counts) {
         withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
           // New annotations stand at the end.
-          for (let last = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; last >= counts[at]; last--) {
+          for (let last = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; last >= count; last--) {
             raw.FPDFPage_RemoveAnnot(pagePtr, last);
           }
         });
-      });
-      bringReplacedBack();
+      }
+      this.takeBack(replaced, leftOut);
       this.setFlags(() => hiddenFlag);
       for (const pageKey of withWords) this.longWords.take(pageKey);
     }

@@ -310,13 +310,18 @@ export class FileAnnotations {
 
   /** They go from the written file alone: whoever takes a change back needs them again. Their objects go to `leftOut`. */
   private leaveOut(replaced: ReplacedAnnotation[], leftOut: Set<number>) {
+    const { raw } = this.pdfium;
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
     }
     for (const [pageKey, names] of namesOnPage) {
-      // Some stand inside the page's own object, until the engine looks at them. Only windows stay there.
-      this.onPage(pageKey, (_pagePtr, page) => page.withFormHandle(() => undefined));
+      let isInPage = false;
+      forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
+        isInPage ||= !raw.EPDFAnnot_GetObjectNumber(annotation) && names.has(this.names.of(annotation));
+      });
+      // Some are no objects of their own until the engine looks at all that lies on the page. Only windows stay so.
+      if (isInPage) this.onPage(pageKey, (_pagePtr, page) => page.withFormHandle(() => undefined));
       this.forEachWhere(
         pageKey,
         (annotation) => names.has(this.names.of(annotation)),

@@ -366,11 +366,19 @@ export class FileAnnotations {
       raw.FPDFPage_CloseAnnot(owner);
       return isOne;
     };
+    /** By their objects: not every window says whose it is. */
+    const windows = new Set<number>();
+    forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
+      const window = isMeant(annotation) ? raw.FPDFAnnot_GetLinkedAnnot(annotation, 'Popup') : 0;
+      if (!window) return;
+      windows.add(raw.EPDFAnnot_GetObjectNumber(window));
+      raw.FPDFPage_CloseAnnot(window);
+    });
     this.onPage(pageKey, (pagePtr) => {
       for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
         const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
         const object = raw.EPDFAnnot_GetObjectNumber(annotation);
-        const isOne = isMeant(annotation) || isWindowOfOne(annotation);
+        const isOne = isMeant(annotation) || windows.has(object) || isWindowOfOne(annotation);
         raw.FPDFPage_CloseAnnot(annotation);
         if (isOne) use(object, () => raw.FPDFPage_RemoveAnnot(pagePtr, index));
       }

@@ -387,12 +387,13 @@ it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that w
   const bytes = await makeFile(({ context, catalog }, page) => {
     const comment = context.nextRef();
     const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
-    const popup = context.register(
-      context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], Parent: comment }),
+    // Either may say that they belong together.
+    const popups = [{ Parent: comment }, {}].map((owner) =>
+      context.register(context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], ...owner })),
     );
-    const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popup };
+    const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popups[1] };
     context.assign(comment, context.obj(square));
-    for (const annotation of [comment, popup]) page.node.addAnnot(annotation);
+    for (const annotation of [comment, ...popups]) page.node.addAnnot(annotation);
     const tag = { S: 'Annot', K: { Type: 'OBJR', Obj: comment } };
     catalog.set(PDFName.of('StructTreeRoot'), context.obj({ Type: 'StructTreeRoot', K: tag }));
   });

@@ -203,16 +203,19 @@ test("another program's note keeps its icon when it is moved, however long its w
   expect(['Name', 'Rect'].map((key) => String(note?.get(PDFName.of(key))))).toEqual(['/Help', '[ 90 190 170 250 ]']);
 });
 
-test('a mark that was moved away from what is blacked out stays, also when the engine starts again', async ({
+test('marks that were moved away from what is blacked out stay, also when the engine starts again', async ({
   viewer,
 }) => {
   test.slow();
   const bytes = await makeFile(1, (file) => {
-    file.getPage(0).node.addAnnot(file.context.register(file.context.obj(redSquare)));
+    for (const name of ['sq', 'other']) {
+      const square = { ...redSquare, NM: PDFString.of(name) };
+      file.getPage(0).node.addAnnot(file.context.register(file.context.obj(square)));
+    }
   });
   await viewer.open(bytes);
   const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
-  await viewer.call('importAnnotationCommand', [asInFile.replace('100,200,180,260', '250,30,330,90')], false);
+  await viewer.call('importAnnotationCommand', [asInFile.replaceAll('100,200,180,260', '250,30,330,90')], false);
   await viewer.chooseToolbar('Tools', 'Redact');
   await viewer.press('Redact area');
   await viewer.drag(1, [110, 250], [170, 290]);
@@ -221,14 +224,19 @@ test('a mark that was moved away from what is blacked out stays, also when the e
     const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
     return annotations?.asArray().map((_, at) => String(annotations.lookup(at, PDFDict).get(PDFName.of('Rect'))));
   };
-  expect(await places()).toEqual(['[ 250 30 330 90 ]']);
+  const both = Array(2).fill('[ 250 30 330 90 ]');
+  expect(await places()).toEqual(both);
+  await viewer.call('deleteAnnotations', [{ id: 'other', pageNumber: 1 }]);
   await viewer.page.workers()[0].evaluate(() => {
     setTimeout(() => {
       throw new Error('out of memory');
     });
   });
   await viewer.event('onLogCrashEvents');
-  expect(await places()).toEqual(['[ 250 30 330 90 ]']);
+  expect(await places()).toHaveLength(1);
+  await viewer.frame.locator('.viewport').press('Control+z');
+  await viewer.event('handleDataUndoRedoCenter');
+  expect(await places()).toEqual(both);
 });
 
 test('marks that the engine would draw for ever are seen, and their document can be marked and saved', async ({

@@ -97,8 +97,8 @@ export class EngineMarks {
   async restore() {
     const present = new Set((await this.engine.readAnnotations()).map(({ name }) => name));
     // Moved away from what was blacked out afterwards, they were still there when the new engine did that again.
-    for (const mark of this.store.all())
-      if (mark.isForeign && !present.has(mark.name)) this.store.noteReplaced(mark.name);
+    for (const { name, isForeign } of [...this.store.all(), ...this.store.removedFromFile.values()])
+      if (isForeign && !present.has(name)) this.store.noteReplaced(name);
     const hidden = new Map<number, string[]>();
     const hide = (pageKey: number | undefined, name: string) => {
       if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
@@ -128,13 +128,13 @@ export class EngineMarks {
    * What stands in the saved file, and the annotations of the opened file that it replaces. `gone` are marks that go with
    * what is blacked out.
    */
-  async collect(gone?: ReadonlySet<string>) {
+  async collect(gone: ReadonlySet<string> = new Set()) {
     await this.engine.ready();
     const marks: WrittenAnnotation[] = [];
     const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
       pageKey === undefined ? [] : [{ pageKey, name }],
     );
-    const left = new Set([...this.store.answersToDeleted(), ...(gone ?? [])]);
+    const left = new Set([...this.store.answersToDeleted(), ...gone]);
     for (const mark of this.store.all().sort(byAge)) {
       const page = this.store.pageOf(mark);
       const isKept = !left.has(mark.name) && !this.editor.isUnfinished(mark);
@@ -153,8 +153,6 @@ export class EngineMarks {
       const annotation = markForFile(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
       marks.push({ annotation: { ...annotation, contents: wordsForFile(mark) }, pageIndex, picture });
     }
-    // In the engine, they may lie under the black.
-    if (gone) for (const { name } of replaced) this.store.noteReplaced(name);
     return { marks, replaced };
   }
 }

@@ -127,7 +127,7 @@ export class Redaction {
   }
 
   private async blackOut() {
-    const { bridge, engine, document, editor, engineMarks, forms, history, notices } = this.parts;
+    const { bridge, engine, document, store, editor, engineMarks, forms, history, notices } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
@@ -135,6 +135,8 @@ export class Redaction {
       const gone = this.marksUnder(areas);
       const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
       const { bytes, emptied } = await engine.redact(areas, marks, replaced);
+      // As the file brought them, they may have lain under the black.
+      for (const { name } of replaced) store.noteReplaced(name);
       document.done.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),

@@ -234,11 +234,12 @@ it('draws what the file has no picture of after a save as before it', async () =
   expect(before).toBeDefined();
 });
 
-it("changes another program's note in both forms that the file has of its words, and hides it when it is done with", async () => {
+it("changes another program's note in all forms that the file has of its words, and hides it when it is done with", async () => {
   const { call, page } = await openWith({
     Subtype: 'Text',
     Contents: look('Old'),
     RC: look('<p>Old</p>'),
+    Popup: { Type: 'Annot', Subtype: 'Popup', Contents: look('Old') },
     AP: { N: {} },
   });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');

@@ -26,6 +26,7 @@ import {
   readFilled,
   readFloats,
   settle,
+  sizeOfEntry,
   withMemory,
   withNamed,
   withPage,
@@ -345,6 +346,17 @@ export class FileAnnotations {
     return [left, Math.min(top, bottom), right, Math.max(top, bottom)];
   }
 
+  private withLinked<T>(annotation: number, key: string, use: (linked: number) => T): T | undefined {
+    const { raw } = this.pdfium;
+    const linked = raw.FPDFAnnot_GetLinkedAnnot(annotation, key);
+    if (!linked) return undefined;
+    try {
+      return use(linked);
+    } finally {
+      raw.FPDFPage_CloseAnnot(linked);
+    }
+  }
+
   removeWhere(pageKey: number, isMeant: (annotation: number) => boolean) {
     this.forEachWhere(pageKey, isMeant, (object, remove) => {
       this.removed.add(object);
@@ -359,20 +371,14 @@ export class FileAnnotations {
     use: (object: number, remove: () => void) => void,
   ) {
     const { raw } = this.pdfium;
-    const isWindowOfOne = (annotation: number) => {
-      if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.POPUP) return false;
-      const owner = raw.FPDFAnnot_GetLinkedAnnot(annotation, 'Parent');
-      const isOne = owner !== 0 && isMeant(owner);
-      raw.FPDFPage_CloseAnnot(owner);
-      return isOne;
-    };
+    const isWindowOfOne = (annotation: number) =>
+      raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.POPUP &&
+      this.withLinked(annotation, 'Parent', isMeant);
     /** By their objects: not every window says whose it is. */
     const windows = new Set<number>();
     forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
-      const window = isMeant(annotation) ? raw.FPDFAnnot_GetLinkedAnnot(annotation, 'Popup') : 0;
-      if (!window) return;
-      windows.add(raw.EPDFAnnot_GetObjectNumber(window));
-      raw.FPDFPage_CloseAnnot(window);
+      if (!isMeant(annotation)) return;
+      this.withLinked(annotation, 'Popup', (window) => windows.add(raw.EPDFAnnot_GetObjectNumber(window)));
     });
     this.onPage(pageKey, (pagePtr) => {
       for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
@@ -410,6 +416,10 @@ export class FileAnnotations {
           if (this.pdfium.raw.FPDFAnnot_HasKey(pointer, 'RC')) {
             writeEntry(this.pdfium, pointer, 'RC', writeStyledText(contents));
           }
+          // Its window says the same, whatever some programs write there besides.
+          this.withLinked(pointer, 'Popup', (window) => {
+            if (sizeOfEntry(this.pdfium, window, 'Contents') > 0) writeEntry(this.pdfium, window, 'Contents', '');
+          });
         }
       }),
     );
@@ -447,9 +457,7 @@ export class FileAnnotations {
   private linkAnswers(pageIndexes: Iterable<number>, answeredBy: (answer: string, present: string) => string) {
     const { raw } = this.pdfium;
     const link = (pagePtr: number, annotation: number) => {
-      const linked = raw.FPDFAnnot_GetLinkedAnnot(annotation, 'IRT');
-      const present = linked ? this.names.of(linked) : '';
-      if (linked) raw.FPDFPage_CloseAnnot(linked);
+      const present = this.withLinked(annotation, 'IRT', (linked) => this.names.of(linked)) ?? '';
       const next = answeredBy(this.names.of(annotation), present);
       if (next === present) return;
       withNamed(this.pdfium, pagePtr, next, (answered) => raw.EPDFAnnot_SetLinkedAnnot(annotation, 'IRT', answered));

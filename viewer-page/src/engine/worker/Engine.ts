@@ -133,7 +133,7 @@ export class Engine {
     for (const { pageKey, boxes } of areas) {
       const pageIndex = indexOfPage(this.open, pageKey);
       if (pageIndex < 0) continue;
-      this.annotations.names.nameNameless(pageIndex);
+      this.annotations.prepare(pageKey);
       const fields = await this.form.emptyUnder(pageIndex, boxes);
       emptied.push(...fields.map((field) => ({ pageIndex, field })));
     }

@@ -296,6 +296,9 @@ it.each<[string, Facts]>([
   expect(await call('lookInto', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
   const [{ annotation, isEndless }] = await call<FileAnnotation[]>('readAnnotations');
   expect([annotation.flags, isEndless]).toEqual([['print'], true]);
+  // A new engine blacks out again before anybody has looked at the page.
+  await call('openFile', bytes.slice(0), '');
+  await call('catchUp', [{ kind: 'redact', areas: [{ pageIndex: 0, boxes: [[300, 300, 310, 310]] }] }]);
 });
 
 it('saves the endless words of notes, which the engine never lays out, until they are changed', async () => {

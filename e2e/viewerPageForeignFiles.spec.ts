@@ -129,6 +129,22 @@ test('a mark of the file that is taken back after a save is in the next saved fi
   expect(await count()).toBe(1);
 });
 
+test('a mark of the file that somebody moves to another page leaves the first', async ({ viewer }) => {
+  const bytes = await makeFile(2, (file) => {
+    file.getPage(0).node.addAnnot(file.context.register(file.context.obj({ ...redSquare, IC: [1, 0, 0], F: 4 })));
+  });
+  await viewer.open(bytes);
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  await expect.poll(() => colorAt(viewer, 140, 270)).toEqual([255, 0, 0]);
+  const counts = async () =>
+    (await PDFDocument.load(await viewer.save())).getPages().map(({ node }) => node.Annots()?.size() ?? 0);
+  await viewer.call('importAnnotationCommand', [asInFile.replace('page="0"', 'page="1"')], false);
+  expect(await counts()).toEqual([0, 1]);
+  await expect.poll(() => colorAt(viewer, 140, 270)).toEqual([255, 255, 255]);
+  await viewer.call('resetAnnotations', ['sq']);
+  expect(await counts()).toEqual([1, 0]);
+});
+
 test('answers go with a deleted comment and come back with it; what is only grouped with it stays', async ({
   viewer,
 }) => {

@@ -1,14 +1,14 @@
 import type { WorkQueue } from '@/platform/workQueue';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { WrittenAnnotation } from '../engine/protocol';
+import type { ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';
 import type { StampPictures } from '../stamps/StampPictures';
 import type { PageLayers } from '../view/PageLayers';
 import { boundedMark } from './boundedMark';
 import { isOwn, markForFile, markFromFile, movedInFile, wordsForFile } from './fileForm';
 import { keepsFileLook, withRightFrame } from './fileLook';
 import type { MarkEditor } from './MarkEditor';
-import { byAge, isAsInFile, isDrawnByEngine, type MarkChange, type MarkStore } from './MarkStore';
+import { byAge, isAsInFile, isDrawnByEngine, type Mark, type MarkChange, type MarkStore } from './MarkStore';
 import { canEngineWrite } from './textLayout';
 import { childNamed, textOf } from './XfdfElement';
 
@@ -73,7 +73,7 @@ export class EngineMarks {
     if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
     const wasHidden = before?.inFile !== undefined && !isDrawnByEngine(before);
     const isHidden = after === undefined || !isDrawnByEngine(after);
-    const pageKey = after?.pageKey ?? before?.pageKey;
+    const pageKey = (after ?? before)?.pageKeyInFile;
     if (wasHidden === isHidden || pageKey === undefined) return;
     if (this.turned.size === 0) queueMicrotask(() => this.tellEngine());
     this.turned.set(name, { pageKey, isHidden });
@@ -103,8 +103,8 @@ export class EngineMarks {
     const hide = (pageKey: number | undefined, name: string) => {
       if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
     };
-    for (const mark of this.store.all()) if (mark.inFile && !isDrawnByEngine(mark)) hide(mark.pageKey, mark.name);
-    for (const [name, { pageKey }] of this.store.removedFromFile) hide(pageKey, name);
+    for (const mark of this.store.all()) if (!isDrawnByEngine(mark)) hide(mark.pageKeyInFile, mark.name);
+    for (const [name, { pageKeyInFile }] of this.store.removedFromFile) hide(pageKeyInFile, name);
     for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
   }
 
@@ -131,9 +131,11 @@ export class EngineMarks {
   async collect(gone: ReadonlySet<string> = new Set()) {
     await this.engine.ready();
     const marks: WrittenAnnotation[] = [];
-    const replaced = [...this.store.removedFromFile].flatMap(([name, { pageKey }]) =>
-      pageKey === undefined ? [] : [{ pageKey, name }],
-    );
+    const replaced: ReplacedAnnotation[] = [];
+    const replace = ({ name, pageKeyInFile: pageKey }: Mark) => {
+      if (pageKey !== undefined) replaced.push({ pageKey, name });
+    };
+    this.store.removedFromFile.forEach(replace);
     const left = new Set([...this.store.answersToDeleted(), ...gone]);
     for (const mark of this.store.all().sort(byAge)) {
       const page = this.store.pageOf(mark);
@@ -147,7 +149,7 @@ export class EngineMarks {
         this.store.replacedInFile.add(mark.name);
         continue;
       }
-      if (mark.inFile) replaced.push({ pageKey: page.key, name: mark.name });
+      replace(mark);
       if (!isKept) continue;
       const picture = await this.pictures.forFile(mark);
       const annotation = markForFile(this.store.forCommand(mark), page, pageIndex, Boolean(picture));

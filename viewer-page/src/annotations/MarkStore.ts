@@ -11,6 +11,8 @@ export interface Mark {
   readonly element: XfdfElement;
   /** As the opened file has it. While it is the element itself, the engine draws the mark with the page. */
   readonly inFile?: XfdfElement;
+  /** Where the opened file has it: somebody may have moved it to another page. */
+  readonly pageKeyInFile?: number;
   /** The engine would leave out its letters, or all of it. */
   readonly isBeyondEngine?: boolean;
   /** Another program's, which the engine can move as it is. */
@@ -118,7 +120,7 @@ export class MarkStore {
     const { name } = element.attributes;
     const known = this.marks.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = { name, pageKey, element, ...known, inFile: element, ...facts };
+    const mark = { name, pageKey, element, ...known, inFile: element, pageKeyInFile: pageKey, ...facts };
     this.replace(name, known, mark);
   }
 
@@ -162,16 +164,16 @@ export class MarkStore {
     // Back as a changed mark first, so that whoever watches sees it become the file's own again.
     if (removed?.inFile) this.replace(name, this.marks.get(name), { ...removed, element: { ...removed.inFile } });
     const mark = this.marks.get(name);
-    const { inFile } = mark ?? {};
+    const { inFile, pageKeyInFile: pageKey } = mark ?? {};
     const element = inFile && this.replacedInFile.has(name) ? withAttributes(inFile, {}) : inFile;
-    this.replace(name, mark, mark && element && { ...mark, element });
+    this.replace(name, mark, mark && element && { ...mark, pageKey, element });
   }
 
   /** The pages got other keys, in the same order. */
   rekey(keys: ReadonlyMap<number, number>) {
     for (const [name, mark] of [...this.marks]) {
-      const pageKey = mark.pageKey === undefined ? undefined : keys.get(mark.pageKey);
-      if (pageKey !== undefined && pageKey !== mark.pageKey) this.replace(name, mark, { ...mark, pageKey });
+      const [pageKey, pageKeyInFile] = [mark.pageKey, mark.pageKeyInFile].map((key) => keys.get(key ?? 0) ?? key);
+      if (pageKey !== mark.pageKey) this.replace(name, mark, { ...mark, pageKey, pageKeyInFile });
     }
   }
 

@@ -40,8 +40,9 @@ const placesOfLook = (element: XfdfElement) => [
  * Whether another program's annotation still suits the mark: since the file was opened, it was moved at the most, or
  * stretched as the picture that it is here. No drawing of ours would do justice to its fonts, its styled words and its arrows.
  */
-export function keepsFileLook(element: XfdfElement, { inFile, isForeign, hasForeignLook }: Mark): boolean {
-  if (!inFile || !isForeign) return false;
+export function keepsFileLook(element: XfdfElement, mark: Mark): boolean {
+  const { inFile, isForeign, hasForeignLook } = mark;
+  if (!inFile || !isForeign || mark.pageKey !== mark.pageKeyInFile) return false;
   if (styleOfLook(inFile) !== styleOfLook(element)) return false;
   const way = matrixBetween(boxOf(inFile), boxOf(element));
   const isStretched = way[0] !== 1 || way[3] !== 1;

@@ -74,7 +74,7 @@ export class StampPictures {
   }
 
   /** Nothing where the mark has a picture of its own, or the file none. */
-  takeFromFile({ name, element, inFile, pageKey }: Mark): Promise<string | undefined> {
+  takeFromFile({ name, element, inFile, pageKeyInFile: pageKey }: Mark): Promise<string | undefined> {
     const known = this.taken.get(name);
     if (known) return known;
     if (!inFile || pageKey === undefined || this.isStated(element)) {

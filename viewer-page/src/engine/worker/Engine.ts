@@ -198,7 +198,7 @@ export class Engine {
     readPageText: (pageIndex) => readPageText(this.pdfium, this.open, pageIndex),
     readOutline: () => readOutline(this.pdfium, this.open),
     readLinks: (pageIndex) => {
-      this.annotations.names.nameNameless(pageIndex);
+      this.annotations.prepare(keyOfPage(this.open.pages[pageIndex]));
       return readLinks(this.pdfium, this.open, pageIndex);
     },
 
@@ -218,7 +218,7 @@ export class Engine {
 
     countFields: () => this.form.count(),
     readWidgets: (pageIndex) => {
-      this.annotations.names.nameNameless(pageIndex);
+      this.annotations.prepare(keyOfPage(this.open.pages[pageIndex]));
       return this.form.read(pageIndex);
     },
     readFieldLimit: (pageIndex, fieldName) => this.form.readLimit(pageIndex, fieldName),

@@ -26,20 +26,38 @@ export class OwnPictures {
     const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0) return;
     this.notedPages.add(pageKey);
-    const { raw } = this.pdfium;
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-      if (raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalLook) return;
+      if (this.hasPicture(annotation)) return;
       this.noteFrame(annotation);
       onNoted(annotation);
     });
   }
 
-  /** As it is stated now. */
-  noteFrame(annotation: number) {
-    const { raw } = this.pdfium;
-    const number = raw.EPDFAnnot_GetObjectNumber(annotation);
-    const frame = readFilled(this.pdfium, 4, (pointer) => raw.FPDFAnnot_GetRect(annotation, pointer));
+  /** As it is stated now, or was before. */
+  noteFrame(annotation: number, frame = this.statedFrame(annotation)) {
+    const number = this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation);
     if (number && frame.length > 0) this.frames.set(number, frame);
+  }
+
+  private hasPicture(annotation: number) {
+    return (this.pdfium.raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalLook) !== 0;
+  }
+
+  private statedFrame(annotation: number) {
+    return readFilled(this.pdfium, 4, (pointer) => this.pdfium.raw.FPDFAnnot_GetRect(annotation, pointer));
+  }
+
+  /** Of those that stand in the page itself, once the engine looks at all that lies on it. By then it has drawn them. */
+  makeObjects(pageIndex: number) {
+    /** By their place in the page's list. */
+    const frames = new Map<number, number[]>();
+    forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) => {
+      if (!this.hasPicture(annotation)) frames.set(at, this.statedFrame(annotation));
+    });
+    withPage(this.pdfium, this.file, pageIndex, (page) => page.withFormHandle(() => undefined));
+    forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) =>
+      this.noteFrame(annotation, frames.get(at) ?? []),
+    );
   }
 
   /** As the file states it; nothing where the file has a picture. */

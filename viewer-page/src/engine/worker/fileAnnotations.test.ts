@@ -19,10 +19,11 @@ type Facts = Record<string, unknown>;
 
 const frame = { Type: 'Annot', Rect: [100, 100, 200, 150], F: 4, NM: PDFString.of('n') };
 
-async function openWith(facts: Facts) {
+async function openWith(facts: Facts, isObject = true) {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
-    page.node.addAnnot(context.register(context.obj({ ...frame, ...facts } as never)));
+    const annotation = context.obj({ ...frame, ...facts } as never);
+    page.node.set(PDFName.of('Annots'), context.obj([isObject ? context.register(annotation) : annotation] as never));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   return { call, page: pages[0], bytes };
@@ -79,8 +80,11 @@ it('takes colours that are stated for printers as they are seen', async () => {
   expect(annotation).toMatchObject({ strokeColor: '#00aeef', color: '#fff101' });
 });
 
-it('saves what nobody touched as it came, without the pictures that the engine made for itself', async () => {
-  const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') });
+it.each([
+  ['an object of its own', true],
+  ['only its page', false],
+])('saves what nobody touched in %s as it came, without the pictures that the engine made', async (_name, isObject) => {
+  const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') }, isObject);
   const request = { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 };
   await call<Drawing>('draw', request);
   await call('readAnnotations');
@@ -91,10 +95,12 @@ it('saves what nobody touched as it came, without the pictures that the engine m
   expect(facts).not.toContain(String(PDFName.of('AP')));
 });
 
-it('gives the nameless the same name at every opening, whatever of the page is read or drawn first', async () => {
+it('gives everything a name that is the same at every opening, whatever of the page is read or drawn first', async () => {
   const bytes = await makeFile(({ context }, page) => {
     const square = { ...frame, Subtype: 'Square', NM: undefined };
-    page.node.set(PDFName.of('Annots'), context.obj([context.register(context.obj(square as never)), square] as never));
+    const namesakes = Array(2).fill({ ...square, NM: frame.NM });
+    const object = context.register(context.obj(square as never));
+    page.node.set(PDFName.of('Annots'), context.obj([object, square, ...namesakes] as never));
   });
   const namesAfter = async (method?: string) => {
     const call = await startEngine();
@@ -104,7 +110,7 @@ it('gives the nameless the same name at every opening, whatever of the page is r
     return (await call<FileAnnotation[]>('readAnnotations')).map(({ name }) => name);
   };
   const names = await namesAfter();
-  expect(new Set(names).size).toBe(2);
+  expect(new Set(names).size).toBe(4);
   for (const method of ['readLinks', 'readWidgets', 'draw']) expect(await namesAfter(method)).toEqual(names);
 });
 

@@ -20,7 +20,6 @@ import { OwnPictures } from './OwnPictures';
 import { factsOf, indexOfPage, keyOfPage } from './openFile';
 import {
   forEachAnnotation,
-  type HeldPage,
   type Pdfium,
   readEntry,
   readFilled,
@@ -115,9 +114,12 @@ export class FileAnnotations {
       if (endless.length === 0) this.names.nameAll();
       endless.push(this.names.of(annotation));
     });
-    if (endless.length === 0) return;
     for (const name of endless) this.endless.add(name);
-    this.hide(pageKey, endless);
+    if (endless.length > 0) this.hide(pageKey, endless);
+    if (!this.hasMarks(page.index, (mark) => !this.pdfium.raw.EPDFAnnot_GetObjectNumber(mark))) return;
+    // Their numbers would tell what was drawn first, too.
+    this.names.nameAll();
+    this.ownPictures.makeObjects(page.index);
   }
 
   /** By name, the frames of those without a picture. */
@@ -141,10 +143,10 @@ export class FileAnnotations {
     return dates;
   }
 
-  private hasMarks(pageIndex: number): boolean {
+  private hasMarks(pageIndex: number, isMeant = (_mark: number) => true): boolean {
     let has = false;
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-      has ||= !notMarks.has(this.pdfium.raw.FPDFAnnot_GetSubtype(annotation));
+      has ||= !notMarks.has(this.pdfium.raw.FPDFAnnot_GetSubtype(annotation)) && isMeant(annotation);
     });
     return has;
   }
@@ -252,9 +254,9 @@ export class FileAnnotations {
     }
   }
 
-  private onPage(pageKey: number, use: (pagePtr: number, page: HeldPage) => void) {
+  private onPage(pageKey: number, use: (pagePtr: number) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
-    if (pageIndex >= 0) withPage(this.pdfium, this.file, pageIndex, (page) => use(page.pagePtr, page));
+    if (pageIndex >= 0) withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => use(pagePtr));
   }
 
   hide(pageKey: number, names: string[]) {
@@ -311,18 +313,13 @@ export class FileAnnotations {
 
   /** They go from the written file alone: whoever takes a change back needs them again. Their objects go to `leftOut`. */
   private leaveOut(replaced: ReplacedAnnotation[], leftOut: Set<number>) {
-    const { raw } = this.pdfium;
     const namesOnPage = new Map<number, Set<string>>();
     for (const { pageKey, name } of replaced) {
       namesOnPage.set(pageKey, (namesOnPage.get(pageKey) ?? new Set()).add(name));
     }
     for (const [pageKey, names] of namesOnPage) {
-      let isInPage = false;
-      forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
-        isInPage ||= !raw.EPDFAnnot_GetObjectNumber(annotation) && names.has(this.names.of(annotation));
-      });
-      // Some are no objects of their own until the engine looks at all that lies on the page. Only windows stay so.
-      if (isInPage) this.onPage(pageKey, (_pagePtr, page) => page.withFormHandle(() => undefined));
+      this.prepare(pageKey);
+      // Only windows may still stand in the page itself.
       this.forEachWhere(
         pageKey,
         (annotation) => names.has(this.names.of(annotation)),

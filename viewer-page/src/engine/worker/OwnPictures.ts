@@ -97,18 +97,19 @@ export class OwnPictures {
   drop(): () => void {
     const { raw } = this.pdfium;
     const fields = new Set<number>();
+    const isFixed = (annotation: number) => fields.has(raw.EPDFAnnot_GetObjectNumber(annotation));
+    // First of all: asked for a field, the engine draws everything that lies beside it.
     this.forEachFramed((annotation, pageIndex) => {
-      if (this.isFixedField(annotation, pageIndex)) {
-        raw.FPDFAnnot_SetAP(annotation, 0, 0);
-        fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
-      }
-      if (!raw.FPDFAnnot_HasKey(annotation, ownPicture)) return;
-      raw.FPDFAnnot_SetAP(annotation, 0, 0);
-      this.restoreFrame(annotation);
+      if (this.isFixedField(annotation, pageIndex)) fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+    });
+    this.forEachFramed((annotation) => {
+      const isOwn = raw.FPDFAnnot_HasKey(annotation, ownPicture);
+      if (isOwn || isFixed(annotation)) raw.FPDFAnnot_SetAP(annotation, 0, 0);
+      if (isOwn) this.restoreFrame(annotation);
     });
     return () =>
       this.forEachFramed((annotation) => {
-        if (fields.has(raw.EPDFAnnot_GetObjectNumber(annotation))) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+        if (isFixed(annotation)) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
       });
   }
 }

@@ -116,9 +116,11 @@ it('what is typed stands in the file only once: a second form would still show t
   expect(await hasSecond()).toBe(false);
 });
 
-it('a field without a picture of its own, which nobody can fill in, is saved as it came', async () => {
+it('a field without a picture of its own, which nobody can fill in, is saved as it came, and so is a mark beside it', async () => {
   const call = await startEngine();
   const made = await makeFile((file, page) => {
+    const square = { Type: 'Annot', Subtype: 'Square', Rect: [300, 300, 320, 320], F: 4 };
+    page.node.addAnnot(file.context.register(file.context.obj(square)));
     const field = file.getForm().createDropdown('city');
     field.addOptions(['Hue', 'Hanoi']);
     field.select('Hue');
@@ -133,8 +135,9 @@ it('a field without a picture of its own, which nobody can fill in, is saved as 
   };
   const before = await look();
   await call('readWidgets', 0);
-  const saved = (await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getForm();
-  expect(saved.getDropdown('city').acroField.getWidgets()[0].AP()?.has(PDFName.of('N'))).not.toBe(true);
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+  expect(saved.getForm().getDropdown('city').acroField.getWidgets()[0].AP()?.has(PDFName.of('N'))).not.toBe(true);
+  expect(saved.getPage(0).node.Annots()?.lookup(0, PDFDict).has(PDFName.of('AP'))).toBe(false);
   expect(new Set(before).size).toBeGreaterThan(2);
   expect((await look()).equals(before)).toBe(true);
 });

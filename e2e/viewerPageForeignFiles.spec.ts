@@ -157,6 +157,7 @@ test('answers go with a deleted comment and come back with it; what is only grou
     const IRT = add({});
     add({ NM: PDFString.of('answer'), Subtype: 'Text', IRT });
     add({ NM: PDFString.of('member'), IRT, RT: 'Group' });
+    add({ NM: PDFString.of('caret'), Subtype: 'Caret' });
   });
   const command = (mark: string) => `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
   const answered = async () => {
@@ -171,11 +172,14 @@ test('answers go with a deleted comment and come back with it; what is only grou
   // From a device whose clock is late.
   const own = 'name="own" page="0" inreplyto="sq" rect="100,200,120,220" creationdate="D:20200101000000Z"';
   const green = 'name="sq" page="0" rect="100,200,180,260" color="#00FF00" creationdate="D:20240101000000Z"';
-  await viewer.call('importAnnotationCommand', [command(`<text ${own}/>`), command(`<square ${green}/>`)], false);
-  const thread = { sq: undefined, answer: 'sq', own: 'sq', member: 'sq' };
+  const other = 'name="other" page="0" inreplyto="caret" rect="100,200,120,220"';
+  const marks = [`<text ${own}/>`, `<square ${green}/>`, `<text ${other}/>`];
+  await viewer.call('importAnnotationCommand', marks.map(command), false);
+  const rest = { caret: undefined, other: 'caret' };
+  const thread = { ...rest, sq: undefined, answer: 'sq', own: 'sq', member: 'sq' };
   expect(await answered()).toEqual(thread);
   await viewer.call('deleteAnnotations', [{ id: 'sq', pageNumber: 1 }]);
-  expect(await answered()).toEqual({ member: undefined });
+  expect(await answered()).toEqual({ ...rest, member: undefined });
   await viewer.frame.locator('.viewport').press('Control+z');
   await viewer.event('handleDataUndoRedoCenter');
   expect(await answered()).toEqual(thread);

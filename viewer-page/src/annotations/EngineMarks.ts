@@ -52,7 +52,10 @@ export class EngineMarks {
     for (const { name, annotation, pageKey, hasPicture, isEndless } of annotations) {
       const page = pages.get(pageKey);
       const read = page && markFromFile(name, annotation, page);
-      if (!read) continue;
+      if (!read) {
+        this.store.unknownInFile.add(name);
+        continue;
+      }
       const bounded = hasPicture ? read : boundedMark(read, page);
       const element = hasPicture ? read : withRightFrame(bounded);
       const text = element.name === 'freetext' && !hasPicture ? textOf(childNamed(element, 'contents')) : '';

@@ -38,6 +38,8 @@ export class MarkStore {
   readonly removedFromFile = new Map<string, Mark>();
   /** The engine has them no longer as the file brought them. */
   readonly replacedInFile = new Set<string>();
+  /** What only the engine knows. Others may have answered it. */
+  readonly unknownInFile = new Set<string>();
 
   constructor(private readonly pages: Signal<PageFacts[]>) {}
 
@@ -70,8 +72,8 @@ export class MarkStore {
   answersToDeleted(): string[] {
     const deleted = this.all().flatMap(({ inFile, element }) => {
       const { inreplyto } = element.attributes;
-      // Those of the file may answer something in it that isn't known here.
-      const isDeleted = inFile ? this.removedFromFile.has(inreplyto) : isReply(element) && !this.marks.has(inreplyto);
+      const isThere = this.marks.has(inreplyto) || this.unknownInFile.has(inreplyto);
+      const isDeleted = inFile ? this.removedFromFile.has(inreplyto) : isReply(element) && !isThere;
       return isDeleted ? inreplyto : [];
     });
     // In some files other marks are answers, too, and seen all the same.
@@ -181,6 +183,7 @@ export class MarkStore {
     for (const [name, mark] of [...this.marks]) this.replace(name, mark, undefined);
     this.removedFromFile.clear();
     this.replacedInFile.clear();
+    this.unknownInFile.clear();
   }
 
   private replace(name: string, before: Mark | undefined, after: Mark | undefined) {

@@ -203,6 +203,21 @@ test('a closed sign-in page leaves everything as it was', async ({ page }) => {
   await expectHome(page, 'Harbor & Pine');
 });
 
+test('two quick taps leave one sign-in page open, which lets in', async ({ page, context }) => {
+  await start(page);
+  const opened: Page[] = [];
+  context.on('page', (popup) => opened.push(popup));
+  const button = page.getByRole('button', { name: 'Sign in', exact: true });
+  await button.click();
+  await button.click();
+  await expect.poll(() => opened.length).toBe(2);
+  await expect.poll(() => context.pages()).toEqual([page, opened[1]]);
+  await opened[1].getByLabel('Email').fill(maya);
+  await opened[1].getByLabel('Password').fill('tavix');
+  await opened[1].getByRole('button', { name: 'Sign in', exact: true }).click();
+  await expectHome(page, 'Maya Lindqvist');
+});
+
 test('a sign-in that the service refuses can be tried again at once', async ({ page, control }) => {
   await start(page);
   await control.post('next', { name: 'signinWithTavix', code: 'internal_error', statusCode: 500 });

@@ -6,10 +6,15 @@ export const RETURN_PATH = '/login';
 export const randomText = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(32)), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
+let opened: Window | null = null;
+
 const openPopup = (address: string) => {
+  // Left open by a second tap, the first one would still let somebody in later.
+  opened?.close();
   const left = Math.max(0, window.screenX + (window.outerWidth - POPUP.width) / 2);
   const top = Math.max(0, window.screenY + (window.outerHeight - POPUP.height) / 2);
-  return window.open(address, '_blank', `popup,width=${POPUP.width},height=${POPUP.height},left=${left},top=${top}`);
+  opened = window.open(address, '_blank', `popup,width=${POPUP.width},height=${POPUP.height},left=${left},top=${top}`);
+  return opened;
 };
 
 /** The provider's own pages can't be read, so whatever can be is on the way back. */

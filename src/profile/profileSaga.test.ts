@@ -1,7 +1,8 @@
+import { fileStore } from '@/platform/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
 import { api } from '@/services/restClient';
-import { updateUser } from '@/state/profile/profileSlice';
-import { startFeature } from '../../jest/featureStore';
+import { removeAvatar, updateUser, uploadAvatarToServer } from '@/state/profile/profileSlice';
+import { settle, startFeature, until } from '../../jest/featureStore';
 import { profileSagas } from './profileSaga';
 
 it('keeps a new name although the first answer was lost', async () => {
@@ -14,5 +15,28 @@ it('keeps a new name although the first answer was lost', async () => {
   jest.useRealTimers();
   expect(store.getState().authentication.currentUser.name).toBe('Maya Berg');
   expect(success).toHaveBeenCalledTimes(1);
+  expect(patch).toHaveBeenCalledTimes(2);
+});
+
+it('sends a new picture only after the removal of the one before', async () => {
+  const store = await startFeature(profileSagas);
+  jest.spyOn(ToastService, 'success').mockImplementation();
+  jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
+  let answerRemoval = (_answer: object) => {};
+  const removal = new Promise<object>((resolve) => {
+    answerRemoval = resolve;
+  });
+  const patch = jest
+    .spyOn(api, 'patch')
+    .mockReturnValueOnce(removal)
+    .mockResolvedValue({ data: { remotePath: 'new' } });
+  patch.mockClear();
+  store.dispatch(removeAvatar());
+  for (const filename of ['first.png', 'second.png'])
+    store.dispatch(uploadAvatarToServer({ image: { filename, path: filename, mime: 'image/png' } }));
+  await settle();
+  expect(patch).toHaveBeenCalledTimes(1);
+  answerRemoval({});
+  await until(() => store.getState().authentication.currentUser.avatarRemoteId === 'new');
   expect(patch).toHaveBeenCalledTimes(2);
 });

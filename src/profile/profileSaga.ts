@@ -1,4 +1,4 @@
-import { put } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
 import { untilAnswered } from '@/services/requests/ask';
 import { Refusal } from '@/services/requests/refusal';
@@ -50,9 +50,27 @@ function* removeAvatarSaga() {
   yield put(updateAvatar(''));
 }
 
+let lastChange = Promise.resolve();
+
+/** Changes of the picture follow each other as the person made them: a late removal would take a newer picture. */
+const inTurn = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
+  function* patientWorker(...args: Args) {
+    const earlier = lastChange;
+    let end = (_earlier: Promise<void>) => {};
+    lastChange = new Promise((resolve) => {
+      end = resolve;
+    });
+    try {
+      yield earlier;
+      yield call(worker, ...args);
+    } finally {
+      end(earlier);
+    }
+  };
+
 export function* profileSagas() {
   yield eachInSession(updateUser, covered(setLoadingApp, told(updateUserSaga)));
-  const upload = covered(setLoadingUploadProfilePicture, told(uploadAvatarToServerSaga));
+  const upload = covered(setLoadingUploadProfilePicture, inTurn(told(uploadAvatarToServerSaga)));
   yield latestInSession(uploadAvatarToServer, upload);
-  yield latestInSession(removeAvatar, told(removeAvatarSaga));
+  yield latestInSession(removeAvatar, inTurn(told(removeAvatarSaga)));
 }

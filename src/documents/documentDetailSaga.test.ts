@@ -5,7 +5,7 @@ import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
 import { annotationsSagas } from '@/viewer/annotationsSaga';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
 import { documentDetailSagas } from './documentDetailSaga';
 
 const service = new FakeService();
@@ -40,6 +40,17 @@ it('opens a document with its comments and marks, replies with what they answer'
   expect(Object.keys(viewer.normalAnnotationsObject)).toEqual(['mark']);
   expect(Object.keys(viewer.normalAnnotationsObject.mark.replyLists)).toEqual(['reply']);
   expect(callBackPermissionSuccess).toHaveBeenCalledWith(document);
+});
+
+it('opens a document although the first answer was lost', async () => {
+  const store = await startFeature(documentDetailSagas);
+  const callBackFailure = jest.fn();
+  const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error')).mockResolvedValue({ document });
+  service.answer({ document: answer });
+  store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
+  await until(() => !store.getState().document.loading);
+  expect(store.getState().document.documentDetail).toEqual(document);
+  expect(callBackFailure).not.toHaveBeenCalled();
 });
 
 it.each([

@@ -147,6 +147,7 @@ test('links of mails open their document, and links that lead nowhere lead home'
 
   // The stored session has ended since: the next one follows the link.
   await control.post('expire', { email: maya, revoked: true });
+  await control.post('next', { name: 'getShareInviteByEmailList', losesAnswer: true });
   await page.goto(`/${path}?action=request_access`);
   await button(page, 'Continue').click();
   await expect(page.getByRole('tab', { name: /Requests/, selected: true })).toBeVisible();

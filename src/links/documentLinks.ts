@@ -3,6 +3,7 @@ import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocumen
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
+import { isConnectionFailure } from '@/services/handleError';
 import { delay } from '@/services/requestHelpers';
 import { coverMeanwhile } from '@/services/requests/covers';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
@@ -54,11 +55,14 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
       await queryGetDocumentDetail(documentId);
       await queryGetShareesDocument(documentId);
     });
-    return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
   } catch (error) {
-    tellRefusedRequests(error);
-    return {};
+    // The requests' own page tells what is wrong with the connection.
+    if (!isConnectionFailure(error)) {
+      tellRefusedRequests(error);
+      return {};
+    }
   }
+  return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
 }
 
 /** Lets the app come to rest that the cloud drive's page has just opened. */

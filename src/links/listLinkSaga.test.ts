@@ -3,7 +3,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
 import { linkSagas, openListOfLink } from './listLinkSaga';
 
 afterEach(() => jest.restoreAllMocks());
@@ -46,6 +46,17 @@ it.each([
   expect(navigate.mock.calls).toEqual(told);
   const { authentication, home } = store.getState();
   expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
+});
+
+it('leads to a list although the first answer was lost', async () => {
+  const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error'));
+  answer.mockResolvedValue({ getOrganizationByUrl: { orgData: zurava } });
+  new FakeService().answer({ getOrganizationByUrl: answer });
+  const store = await startFeature(linkSagas);
+  const callbackSuccess = jest.fn();
+  store.dispatch(openListOfLink({ url: 'harbor', callbackSuccess }));
+  await until(() => callbackSuccess.mock.calls.length > 0);
+  expect(store.getState().authentication.organizationSelect?.organization).toEqual(zurava);
 });
 
 it('asks for a Zurava by its name also when the link has its id, for the service remembers the last one so', async () => {

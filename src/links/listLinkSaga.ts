@@ -5,6 +5,7 @@ import { findRefusalScreen } from '@/organizations/refusalScreen';
 import { asSelection, renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
+import { untilAnswered } from '@/services/requests/ask';
 import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -37,9 +38,7 @@ export const openListOfLink = createAction<ListLink>('links/openListOfLink');
 async function findOrganization(key: string) {
   const url = isValidObjectId(key) ? (await getOrganizationByIdApi(key)).data?.getOrganizationById?.orgData?.url : key;
   // Also by a link with its id: from this question the service learns which one the person used last.
-  const organization = url && (await getOrganizationByUrlApi(url)).data?.getOrganizationByUrl?.orgData;
-  if (!organization) throw { code: ERROR_CODE.NOT_FOUND };
-  return organization;
+  return url ? (await getOrganizationByUrlApi(url)).data?.getOrganizationByUrl?.orgData : undefined;
 }
 
 const findTeam = (selection: OrgSelect, teamId?: string) =>
@@ -53,7 +52,9 @@ function* selectZurava(key: string): Steps<OrgSelect> {
     const renewed = yield* typedSelect(getOrgSelect);
     if (renewed && renewed.organization?._id === _id) return renewed;
   }
-  const selection = asSelection(yield* typedCall(findOrganization, key));
+  const organization = yield* untilAnswered(() => typedCall(findOrganization, key));
+  if (!organization) throw { code: ERROR_CODE.NOT_FOUND };
+  const selection = asSelection(organization);
   yield put(setOrgSelect({ org: selection }));
   return selection;
 }
@@ -64,7 +65,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     const selection = yield* selectZurava(url);
     if (teamId) {
       // Only asks whether the person may see it.
-      yield* typedCall(getTeamByIdApi, teamId);
+      yield* untilAnswered(() => typedCall(getTeamByIdApi, teamId));
       yield put(setTeamSelected(findTeam(selection, teamId)));
     }
     if (tab) {

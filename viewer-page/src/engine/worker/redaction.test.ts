@@ -291,6 +291,27 @@ it.each([
   await expect(redaction).rejects.toThrow('still in the file');
 });
 
+it('letters that a file tells in other words go from where they are seen, on a page within the page', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    const inner = { Subtype: 'Form', BBox: [0, 0, 400, 400], Resources: { Font } };
+    const words = 'BT /F 20 Tf 20 300 Td (Of) Tj /Span <</ActualText (fi)>> BDC (\xae) Tj EMC (ce) Tj ET';
+    page.node.set(
+      PDFName.of('Resources'),
+      context.obj({ XObject: { X: context.register(context.stream(words, inner)) } }),
+    );
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('q .5 0 0 .5 0 0 cm /X Do Q')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const words = async () => String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters);
+  // Where the letters would be if the inner page weren't smaller.
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  expect(await words()).toBe('Office');
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[5, 145, 100, 165]] }], [], []);
+  expect(await words()).toBe('');
+});
+
 it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {

@@ -1,12 +1,32 @@
 import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
 import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
-import type { Box } from '../../view/pageSpace';
+import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { factsOf } from './openFile';
 import { heap, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { matrixOf, multiply } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
+
+const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
+
+/**
+ * Where a file says in other words what letters mean, as for two in one sign, the engine forgets how the form around them
+ * lies on the page. It tells them with the box of the bare letter.
+ */
+function findWayToPage(pdfium: Pdfium, text: number, index: number, box: Box): Matrix | undefined {
+  const { raw } = pdfium;
+  return withMemory(pdfium, 32, (pointer) => {
+    const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
+    raw.FPDFText_GetCharBox(text, index, left, right, bottom, top);
+    const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double'));
+    if (letter.some((side, at) => Math.abs(side - box[at]) > 0.01)) return undefined;
+    raw.FPDFText_GetMatrix(text, index, pointer);
+    const onPage = readFloats(pdfium, pointer, 6) as Matrix;
+    return multiply(onPage, inverse(matrixOf(pdfium, raw.FPDFText_GetTextObject(text, index))));
+  });
+}
 
 export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText {
   const { raw } = pdfium;
@@ -15,12 +35,17 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
     const count = Math.max(0, raw.FPDFText_CountChars(text));
     const characters = new Uint32Array(count);
     const boxes = new Float32Array(count * 4);
+    let last: Box = [0, 0, 0, 0];
+    let wayToPage: Matrix | undefined;
     withMemory(pdfium, 16, (pointer) => {
       for (let index = 0; index < count; index++) {
         characters[index] = raw.FPDFText_GetUnicode(text, index);
         if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
         const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
-        boxes.set([left, bottom, right, top], index * 4);
+        const box: Box = [left, bottom, right, top];
+        if (!isBeside(last, box)) wayToPage = findWayToPage(pdfium, text, index, box);
+        last = box;
+        boxes.set(wayToPage ? applyToBox(wayToPage, box) : box, index * 4);
       }
     });
     return { characters, boxes };

@@ -34,7 +34,8 @@ const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
 const anyScriptText = /"(?:\\.|[^"\\\r\n])*"|'(?:\\.|[^'\\\r\n])*'|`[^`]*`|\/\/.*|\/\*[\s\S]*?\*\/|\b\d[\d.]*/g;
 /** A text or list that doesn't stand in a dictionary. */
 const isLoose = /^\d+ \d+ obj\s*([[(]|<(?!<))/;
-const mayLead = /\/(JS|Metadata|URI|Dest|D)\b/;
+const mayHide = /\/(JS|Metadata|URI)\b/;
+const mayLead = /\/(Dest|D)\b/;
 
 const referenceIn = (written: string) => Number(/^(\d+) \d+ R$/.exec(written)?.[1]);
 
@@ -105,21 +106,30 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
       Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
     ).flat(),
   );
-  const told = withUnpacked(pdfium, readable, streams.keys(), (read) =>
-    [...streams].flatMap(([id, name]) => {
-      const text = readStreamText(read(id));
-      if (name === 'JS') return isSecretInScript(text) ? id : [];
-      // Some descriptions hold a small picture of the page.
-      return any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text) ? id : [];
-    }),
+  const told = new Set(
+    withUnpacked(pdfium, readable, streams.keys(), (read) =>
+      [...streams].flatMap(([id, name]) => {
+        const text = readStreamText(read(id));
+        if (name === 'JS') return isSecretInScript(text) ? id : [];
+        // Some descriptions hold a small picture of the page.
+        return any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text) ? id : [];
+      }),
+    ),
   );
-  const places = readNamedPlaces(pdfium, file);
+  const saysOne = (object: string, finder: LineFinder) =>
+    object.match(anyText)?.some((written) => finder.isIn(readFileText(written)));
+  const repeating = new Map([...objects].filter(([, object]) => saysOne(object, any)));
+  const isNameTold =
+    [...repeating.values()].some((object) => saysOne(object, telling)) ||
+    [...objects.values()].some((object) => telling.isIn(readFileName(object)));
+  // Reports have thousands of places, and the engine takes long to tell them.
+  const places = isNameTold ? readNamedPlaces(pdfium, file) : new Map<string, string>();
   /** Then links say themselves where they lead. */
   const isPlaceTold = [...places.keys()].some(telling.isIn);
 
   const newValue = ({ written, isListed }: Value, place: Place): string | undefined => {
     const { name, names } = place;
-    if (told.includes(referenceIn(written))) return name === 'JS' ? '()' : 'null';
+    if (told.has(referenceIn(written))) return name === 'JS' ? '()' : 'null';
     const isName = written.startsWith('/');
     if (!isName && !/^[(<]/.test(written)) return undefined;
     const text = isName ? readFileName(written.slice(1)) : readFileText(written);
@@ -136,7 +146,7 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
 
   // Taking an object apart takes much longer than a look at its texts.
   const concerned = Array.from(objects).filter(
-    ([, object]) => mayLead.test(object) || object.match(anyText)?.some((written) => any.isIn(readFileText(written))),
+    ([id, object]) => repeating.has(id) || mayHide.test(object) || (isPlaceTold && mayLead.test(object)),
   );
   const loose = placesOf(
     new Set(concerned.flatMap(([id, object]) => (isLoose.test(object) ? id : []))),

@@ -1,5 +1,6 @@
 import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { onAppStateChange } from '@/platform/appState';
 import { copyText } from '@/platform/clipboard';
 import { dropPhoto } from '@/platform/dropPhoto';
 import { openExternalLink } from '@/platform/externalLinks';
@@ -67,8 +68,19 @@ export const DocumentView = memo(function DocumentView({
   );
   useImperativeHandle(ref, () => operations, [operations]);
 
+  // While the person is elsewhere, the system may end the page: the next one goes on where they were.
+  const [initialPlace, setInitialPlace] = useState(props.initialPlace);
+  useEffect(() => {
+    const keepPlace = () =>
+      operations.getWorkingPlace().then(
+        (place) => place && setInitialPlace(place),
+        () => {},
+      );
+    return onAppStateChange((state) => state !== 'active' && void keepPlace());
+  }, [operations]);
+
   // Without a list of dependencies: the component is only drawn anew when a property changed.
-  useEffect(() => connection.setProperties(pageProperties(props)));
+  useEffect(() => connection.setProperties(pageProperties({ ...props, initialPlace })));
 
   useEffect(() => {
     const tellPenMode = () => connection.setDrawsWithFinger(drawsWithFinger(props.useStylusAsPen));

@@ -4,7 +4,7 @@ import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '.
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { factsOf } from './openFile';
-import { heap, type Pdfium, readFloats, settle, withMemory, withPage } from './pdfium';
+import { heap, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
 import { matrixOf, multiply } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
@@ -127,11 +127,22 @@ function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
   return target.action.type === PdfActionType.Goto ? target.action.destination.pageIndex : undefined;
 }
 
-export async function readLinks({ native }: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
+/** As the engine numbers what a link may do. */
+const opensOtherFile = 2;
+
+export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
+  const { native, raw } = pdfium;
   const page = file.pages[pageIndex];
   const annotations = (await settle(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
+  /** The engine looks for the place in this file all the same, and may find one of that name. */
+  const leadsToOtherFile = ({ id }: PdfAnnotationObject) =>
+    withPage(pdfium, file, pageIndex, ({ pagePtr }) =>
+      withNamed(pdfium, pagePtr, id, (annotation) =>
+        raw.FPDFAction_GetType(raw.FPDFLink_GetAction(raw.FPDFAnnot_GetLink(annotation))),
+      ),
+    ) === opensOtherFile;
   return annotations.flatMap((annotation) => {
-    if (annotation.type !== PdfAnnotationSubtype.LINK) return [];
+    if (annotation.type !== PdfAnnotationSubtype.LINK || leadsToOtherFile(annotation)) return [];
     const { target, rect } = annotation;
     const box = boxFromEngine(factsOf(page), rect);
     const address =

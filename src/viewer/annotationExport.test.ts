@@ -96,16 +96,14 @@ it.each([
     'a &lt; b &amp; c',
   ],
 ])('sends the field %o', async (field, annotationId, attributes, value) => {
-  const { session } = await openSession();
-  onFormFieldValueChanged(session, { fields: [field] });
+  await openSession();
+  onFormFieldValueChanged({ fields: [field] });
   expect(sent()).toMatchObject([{ annotationId, roomId: 'doc' }]);
   expect(sent()[0].xfdf).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
-  // What was stored before doesn't go over it.
-  expect(session.lastChange(annotationId)?.isOwn).toBe(true);
 });
 
 it.each(['VIEWER', 'spectator'])('keeps the fields of a %s', async (roleOfDocument) => {
-  const { session } = await openSession({ roleOfDocument });
-  onFormFieldValueChanged(session, { fields: [{ fieldName: 'a', fieldValue: 'b' }] });
+  await openSession({ roleOfDocument });
+  onFormFieldValueChanged({ fields: [{ fieldName: 'a', fieldValue: 'b' }] });
   expect(sent()).toEqual([]);
 });

@@ -146,10 +146,7 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
   );
 }
 
-export function onFormFieldValueChanged(
-  session: ViewerSession,
-  { fields, pageRevision }: { fields: FormFieldChange[] } & OfPages,
-) {
+export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & OfPages) {
   const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
   // Without a role the document is the user's own.
   const role = roleOfDocument || RoleOfDocument.OWNER;
@@ -159,7 +156,6 @@ export function onFormFieldValueChanged(
       annotationId: field.annotationId || field.fieldName || randomId(),
       xfdf: formFieldCommand(field),
     };
-    session.noticeChange(change.annotationId, change.xfdf, true);
     if (isOnDevice({ service })) currentEdits().addField(change);
     else if (isSignedIn() && roomId) {
       const { _id: userId = '', email } = signedInUser();
@@ -171,7 +167,7 @@ export function onFormFieldValueChanged(
 export const annotationExport: CreateViewerFeature = (session) => ({
   answers: {
     onExportAnnotationCommand: (exported) => onExportXfdfCommand(session, exported),
-    onFormFieldValueChanged: (changed) => onFormFieldValueChanged(session, changed),
+    onFormFieldValueChanged,
     onToolChanged({ tool }) {
       if (tool !== NO_TOOL) session.lastTool = tool;
     },

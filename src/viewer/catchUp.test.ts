@@ -4,7 +4,8 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { FakeService } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
-import { catchUp, reloadAnnotationsSilently } from './catchUp';
+import { catchUp, followOwnChanges, reloadAnnotationsSilently } from './catchUp';
+import { changeDelivery } from './changeDelivery';
 import { takePageChange } from './pageChanges';
 
 const service = new FakeService();
@@ -36,20 +37,6 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
 
-it('shows nothing older, after a time away, than what was changed here meanwhile', async () => {
-  const { session, viewer } = await openSession();
-  session.isReloadPending = true;
-  service.answer({
-    getAnnotations() {
-      session.noticeChange('frame', mark('frame', 'blue').xfdf, true);
-      return { getAnnotations: [mark('frame'), mark('other')] };
-    },
-  });
-  await reloadAnnotationsSilently(session);
-  const [[values]] = viewer.told('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties') as [string[]][];
-  expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
-});
-
 it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
   const { session, viewer } = await openSession();
   session.hasFirstImport = true;
@@ -71,6 +58,23 @@ it('sends again what went into a dying connection, to a service that confirms no
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
   expect(viewer.told('importAnnotationCommand')).toEqual([]);
+});
+
+it('shows nothing older, after a time away, than what was sent from here meanwhile', async () => {
+  const { session, viewer } = await openSession();
+  const stopFollowing = followOwnChanges(session, 'doc');
+  session.isReloadPending = true;
+  service.answer({
+    [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
+    getAnnotations() {
+      void changeDelivery.deliver({ roomId: 'doc', ...mark('frame', 'blue') });
+      return { getAnnotations: [mark('frame'), mark('other')] };
+    },
+  });
+  await reloadAnnotationsSilently(session);
+  stopFollowing();
+  const [[values]] = viewer.told('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties') as [string[]][];
+  expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
 });
 
 it('reads the marks again until they are those of the pages on the screen', async () => {

@@ -121,13 +121,14 @@ export async function catchUp(session: ViewerSession, documentId: string) {
 }
 
 /**
- * Whoever left while a picture was on its way, and came back, hears of it from nobody: the others are told, the maker isn't.
- * Returns what ends that.
+ * Knows whatever is sent from here, so that nothing older goes over it. A picture that was on its way while the document
+ * was opened anew is told to everybody but its maker. Returns what ends that.
  */
-export const followLatePictures = (session: ViewerSession, documentId: string) =>
-  changeDelivery.follow(({ annotationId, imageRemoteId, roomId }) => {
-    const isLate = imageRemoteId && roomId === documentId && !session.lastChange(annotationId);
-    if (isLate) void showMissed(session, documentId);
+export const followOwnChanges = (session: ViewerSession, documentId: string) =>
+  changeDelivery.follow(({ annotationId, imageRemoteId, roomId, xfdf }) => {
+    if (roomId !== documentId) return;
+    if (imageRemoteId && !session.lastChange(annotationId)) void showMissed(session, documentId);
+    else session.noticeChange(annotationId, xfdf, true);
   });
 
 /** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */

@@ -17,7 +17,7 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { listenToAccessChanges, noticeMissedAccessChange } from './accessChanges';
-import { catchUp, followLatePictures, reloadAnnotationsSilently } from './catchUp';
+import { catchUp, followOwnChanges, reloadAnnotationsSilently } from './catchUp';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { askToLeave } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
@@ -154,7 +154,7 @@ export function useViewerLife(session: ViewerSession) {
   usePenMode();
   useSilentReload(session);
   useEffect(() => takeBackRefused(session), [session]);
-  useEffect(() => (documentId ? followLatePictures(session, documentId) : undefined), [session, documentId]);
+  useEffect(() => (documentId ? followOwnChanges(session, documentId) : undefined), [session, documentId]);
   useClosing(session);
   useImperativeHandle(
     openViewerRef,

@@ -104,3 +104,24 @@ for (const platform of ['android', 'ios']) {
     expect(told).not.toMatch(/eyJ|Bearer|\$2[ab]\$|(code|token)=/);
   });
 }
+
+test("Android's back key leads one screen back, and not out of a document", async ({ service }) => {
+  const rename = ['tap', 'More actions for Apartment Lease 2026', 'tap', 'Rename', 'see', '[Apartment Lease 2026]'];
+  const search = [
+    'tap',
+    'Search',
+    'type',
+    'Apart',
+    ...rename,
+    'press',
+    '',
+    'see',
+    '[Apart]',
+    'press',
+    '',
+    'see',
+    'Settings',
+  ];
+  const share = ['tap', 'Share', 'tap', 'Invite others to collaborate', 'see', 'Done', 'press', '', 'miss', 'Done'];
+  await walk('android', service, [...signIn, ...search, ...openDocument, ...share, 'press', '', 'see', 'Page 1 of 3']);
+});

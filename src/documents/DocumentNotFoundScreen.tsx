@@ -1,6 +1,4 @@
-import { useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
 import { openExternalLink } from '@/platform/externalLinks';
 import { GUIDE } from '@/platform/externalPages';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -10,10 +8,11 @@ import { ContainerComponent } from '@/ui/components/ContainerComponent';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 
 export function DocumentNotFound() {
   // Back would lead to the document that isn't there.
-  useEffect(() => addBackHandler(() => true), []);
+  useSwallowBackKey();
   return (
     <View style={styles.page}>
       <ContainerComponent>

@@ -1,7 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { addBackHandler } from '@/platform/backKey';
 import { isIOS } from '@/platform/platformFacts';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -9,6 +8,7 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { textStyles } from '@/ui/theme/textStyles';
+import { useBackKey } from '@/ui/useBackKey';
 
 interface SearchBoxProps {
   value: string;
@@ -49,11 +49,7 @@ export function SearchBox({ value, onChange, onClear, folderName }: SearchBoxPro
     clear();
     NavigationService.goBack();
   };
-  const pressBackKey = useEffectEvent(() => {
-    leave();
-    return true;
-  });
-  useEffect(() => addBackHandler(() => pressBackKey()), []);
+  useBackKey(leave);
 
   return (
     <View style={[styles.bar, { paddingTop: isIOS ? top + 12 : 12 }]}>

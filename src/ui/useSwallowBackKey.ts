@@ -1,5 +1,4 @@
-import { useEffect } from 'react';
-import { addBackHandler } from '@/platform/backKey';
+import { useBackKey } from './useBackKey';
 
-/** For a screen that must not be left: the Android back key does nothing while it is mounted. */
-export const useSwallowBackKey = () => useEffect(() => addBackHandler(() => true), []);
+/** For a screen that must not be left: the Android back key does nothing on it. */
+export const useSwallowBackKey = () => useBackKey(() => {});

@@ -2,7 +2,6 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import { getMentionListApi } from '@/comments/commentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
-import { addBackHandler } from '@/platform/backKey';
 import { isBrowser } from '@/platform/platformFacts';
 import { socket } from '@/services/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
@@ -14,6 +13,7 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { useBackKey } from '@/ui/useBackKey';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { viewerRoad } from '@/viewer-bridge/viewerRoad';
 import { listenToAccessChanges, noticeMissedAccessChange } from './accessChanges';
@@ -161,15 +161,8 @@ export function useViewerLife(session: ViewerSession) {
     () => ({ leave: () => pressWayOut(session), reopen: () => void reopenDocument(session) }),
     [session],
   );
-  useEffect(
-    () =>
-      addBackHandler(() => {
-        // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
-        if (isBrowser) pressWayOut(session);
-        return true;
-      }),
-    [session],
-  );
+  // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
+  useBackKey(() => isBrowser && pressWayOut(session));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns
   useEffect(

@@ -62,6 +62,16 @@ it.each([
   expect(store.getState().authentication.accessToken).toBe(accessToken);
 });
 
+it('signs in on a device that is full', async () => {
+  jest.spyOn(keyValueStore, 'set').mockImplementation(() => {
+    throw new Error('Failed to set value for key');
+  });
+  const store = await startFeature(authenticationSagas);
+  service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
+  store.dispatch(authentication.signInWithTavix({ code: 'c' }));
+  await until(() => store.getState().authentication.accessToken === 'a');
+});
+
 it.each([
   ['token_expired', 401, undefined, { requests: 1, signedOut: false, alerts: 0 }],
   ['unprocessable_error', 422, undefined, { requests: 0, signedOut: true, alerts: 0 }],

@@ -1,4 +1,5 @@
 import { keyValueStore } from '@/platform/keyValueStore';
+import { reportError } from '@/platform/reportError';
 
 export const StorageKey = {
   notifyUploadOrg: 'tavix:notify-upload-org-key',
@@ -34,7 +35,14 @@ const choicesOfUser = [
 
 /** Small flags and pending work of this device, readable at any moment. */
 export const LocalStorageService = {
-  save: (key: StorageKey, value: string | boolean) => keyValueStore.set(key, value),
+  /** Where the device is full, whoever saves goes on without. */
+  save(key: StorageKey, value: string | boolean) {
+    try {
+      keyValueStore.set(key, value);
+    } catch (error) {
+      reportError(error);
+    }
+  },
   getBoolean: (key: StorageKey) => keyValueStore.getBoolean(key),
   getString: (key: StorageKey) => keyValueStore.getString(key),
   /** Another tab has written; returns what ends the listening. */
@@ -55,7 +63,7 @@ export const LocalStorageService = {
       [StorageKey.tavixUserName, userName],
     ] as const;
     for (const [key, value] of entries) {
-      if (value !== undefined && value !== keyValueStore.getString(key)) keyValueStore.set(key, value);
+      if (value !== undefined && value !== keyValueStore.getString(key)) LocalStorageService.save(key, value);
     }
   },
 

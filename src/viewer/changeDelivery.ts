@@ -148,13 +148,8 @@ class ChangeDelivery {
     const kept = readKept();
     const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
     const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
-    if (text === JSON.stringify(kept)) return;
-    try {
-      LocalStorageService.save(StorageKey.unsentChanges, text);
-    } catch (error) {
-      // The device is full. What is open still goes out with the next connection.
-      Crashlog.reportError(error);
-    }
+    // Where there is no room for it, what is open still goes out with the next connection.
+    if (text !== JSON.stringify(kept)) LocalStorageService.save(StorageKey.unsentChanges, text);
   };
 }
 

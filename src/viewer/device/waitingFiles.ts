@@ -1,5 +1,6 @@
 import { dropFile } from '@/platform/dropFile';
 import { fileStore } from '@/platform/fileStore';
+import { keyValueStore } from '@/platform/keyValueStore';
 import { isBrowser } from '@/platform/platformFacts';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
@@ -69,7 +70,7 @@ function write(files: WaitingFile[]) {
   ];
   for (const [key, text] of texts) {
     // Other tabs take a record that is written for one that waits for them.
-    if (LocalStorageService.getString(key) !== text) LocalStorageService.save(key, text);
+    if (LocalStorageService.getString(key) !== text) keyValueStore.set(key, text);
   }
 }
 

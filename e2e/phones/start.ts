@@ -99,7 +99,7 @@ const outside = {
   tidy: () => !disk.hasPhotos(),
   /** Another app shares the file with this one. */
   share(path: string) {
-    host.shared.push(disk.receive(path, `${disk.caches}expo-sharing/1/`));
+    host.shared = [disk.receive(path, `${disk.caches}expo-sharing/1/`)];
     emit('url', { url: 'tavix://expo-sharing' });
   },
   /** Opened with the app: an iPhone puts a copy into the app's folder, here under the name from before an update. */

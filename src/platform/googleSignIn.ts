@@ -36,7 +36,8 @@ export const googleSignIn: GoogleSignIn = {
   },
   getTokens: () => GoogleSignin.getTokens(),
   async addScopes(scopes) {
-    await GoogleSignin.addScopes({ scopes });
+    const answer = await GoogleSignin.addScopes({ scopes });
+    if (answer?.type !== 'success') throw new Error(`Google's permission ended with ${answer?.type}`);
   },
   clearCachedAccessToken: async (accessToken) => void (await GoogleSignin.clearCachedAccessToken(accessToken)),
   revokeAccess: async () => void (await GoogleSignin.revokeAccess()),

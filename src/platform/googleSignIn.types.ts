@@ -20,7 +20,7 @@ export interface GoogleSignIn {
   signInSilently(): Promise<GoogleAccount>;
   getCurrentUser(): GoogleAccount | undefined;
   getTokens(): Promise<{ accessToken: string; idToken: string }>;
-  /** Asks for more than was allowed so far. */
+  /** Asks for more than was allowed so far; rejects when they decline. */
   addScopes(scopes: string[]): Promise<void>;
   clearCachedAccessToken(accessToken: string): Promise<void>;
   revokeAccess(): Promise<void>;

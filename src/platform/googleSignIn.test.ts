@@ -1,0 +1,21 @@
+import { GoogleSignin } from '@react-native-google-signin/google-signin';
+import { googleSignIn } from './googleSignIn';
+
+jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: { addScopes: jest.fn() } }));
+
+const user = { type: 'success', data: {} };
+const declined = { type: 'cancelled', data: null };
+
+it.each([
+  ['allowed', user, true],
+  // An iPhone's half answers all the same.
+  ['declined', declined, false],
+  ['asked of nobody', null, false],
+])('knows whether the drive was %s', async (_what, answer, isAllowed) => {
+  jest.mocked(GoogleSignin.addScopes).mockResolvedValue(answer as never);
+  const asked = googleSignIn.addScopes(['drive']).then(
+    () => true,
+    () => false,
+  );
+  expect(await asked).toBe(isAllowed);
+});

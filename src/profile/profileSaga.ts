@@ -1,4 +1,5 @@
 import { call, put } from 'redux-saga/effects';
+import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { untilAnswered } from '@/services/requests/ask';
 import { Refusal } from '@/services/requests/refusal';
@@ -50,21 +51,16 @@ function* removeAvatarSaga() {
   yield put(updateAvatar(''));
 }
 
-let lastChange = Promise.resolve();
-
 /** Changes of the picture follow each other as the person made them: a late removal would take a newer picture. */
 const inTurn = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
   function* patientWorker(...args: Args) {
-    const earlier = lastChange;
-    let end = (_earlier: Promise<void>) => {};
-    lastChange = new Promise((resolve) => {
-      end = resolve;
-    });
+    const turn = acquireLock('tavix-profile-picture');
     try {
-      yield earlier;
+      yield turn;
       yield call(worker, ...args);
     } finally {
-      end(earlier);
+      // Given up while it waited, it still gets its turn.
+      void turn.then((release) => release());
     }
   };
 

@@ -32,10 +32,8 @@ export const isShutOut = (error: unknown) => [403, 404].includes(extractError(er
 
 /** What changed while the connection was lost was told to nobody here. */
 export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {
-  const roleOf = (document?: { roleOfDocument?: string }) => document?.roleOfDocument?.toUpperCase();
-  const role = roleOf(openedDocument());
   const isAsBefore = await queryGetDocumentDetail(documentId).then(
-    ({ data }) => !data || roleOf(data.document) === role,
+    ({ data }) => !data || (data.document?.roleOfDocument?.toUpperCase() ?? '') === session.params.roleOfDocument,
     // Without an answer nobody knows.
     (error) => !isShutOut(error),
   );

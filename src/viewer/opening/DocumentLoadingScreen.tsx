@@ -1,13 +1,13 @@
 import type { RouteProp } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
+import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { DocumentOpening } from './openDocument';
 import type { DocumentLoadingParams } from './openingParams';
 
@@ -19,7 +19,7 @@ function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
   const [ownerId] = useState(userId);
   const hasLeft = Boolean(documentId) && (!ownerId || userId !== ownerId);
   useEffect(() => {
-    if (hasLeft && NavigationService.checkMatchScreen(RouteName.DOCUMENT_LOADING)) NavigationService.goBack();
+    if (hasLeft) NavigationService.leave(RouteName.DOCUMENT_LOADING);
   }, [hasLeft]);
 }
 
@@ -27,7 +27,7 @@ function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
 function Opening({ params }: { params: DocumentLoadingParams }) {
   useLeaveWithOwner(params);
   const [opening] = useState(() => new DocumentOpening(params));
-  useEffect(() => addBackHandler(() => true), []);
+  useSwallowBackKey();
   useEffect(() => {
     // The store holds one open document: a viewer left below would show this one, and go on with both.
     NavigationService.closeBelow(RouteName.VIEWER);

@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { DocumentSteps } from './documentSteps';
+import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile, type TestFile } from './files';
 import { expect, test } from './fixtures';
-import { maya } from './people';
+import { setHidden } from './homeSteps';
+import { daniel, maya } from './people';
 import { startAs } from './signIn';
 
 const store = async (service: string, { name, buffer }: TestFile) =>
@@ -96,4 +97,29 @@ test('after the PDF engine could not be fetched, the next opening fetches it aga
   await page.getByRole('button', { name: /^ok$/i }).click();
   await page.unroute(engine);
   await new DocumentSteps(page).open(listed);
+});
+
+test('a document that opens anew shows the page that was read, also to who looks elsewhere meanwhile', async ({
+  page,
+  control,
+}) => {
+  const document = await startAtShared(page, daniel);
+  await document.open(shared);
+  const lastPage = document.frame.getByRole('status', { name: 'Page 4 of 4' });
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, 2000);
+  await expect(lastPage).toBeVisible();
+  let letGo = () => {};
+  const isBack = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route('**/storage/**', (route) => isBack.then(() => route.continue()));
+  await control.post('access', { email: daniel, documentId: sharedId, role: 'SPECTATOR' });
+  const file = page.waitForRequest('**/storage/**');
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await file;
+  await expect(document.button('Back')).toBeVisible();
+  for (const isHidden of [true, false]) await setHidden(page, isHidden);
+  letGo();
+  await expect(lastPage).toBeVisible();
 });

@@ -103,7 +103,8 @@ export type SyncStatus = 'progressing' | 'success' | 'none';
 export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
   getDataAnalytics(): DocumentFacts;
-  getWorkingPlace(): WorkingPlace;
+  /** None until the file is open. */
+  getWorkingPlace(): WorkingPlace | undefined;
   saveDocument(): File;
   /** As if the viewer's own way out had been pressed. */
   handleBackButton(): void;

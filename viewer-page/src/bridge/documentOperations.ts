@@ -34,11 +34,10 @@ export function documentOperations(parts: Parts): Operations {
         widthFirstPage: size.width,
       };
     },
-    getWorkingPlace: () => ({
-      ...viewport.place,
-      toolbar: toolbars.current.value.id,
-      tool: tools.current.value,
-    }),
+    getWorkingPlace: () =>
+      document.state.value === 'open'
+        ? { ...viewport.place, toolbar: toolbars.current.value.id, tool: tools.current.value }
+        : undefined,
     saveDocument: () => saveFile((bytes) => pdfFile(bytes)),
     setCurrentToolbar: (id) => toolbars.choose(id),
     setAnnotationToolbars: (list) => toolbars.offer(list),

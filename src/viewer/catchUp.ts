@@ -166,6 +166,13 @@ export async function reloadAnnotationsSilently(session: ViewerSession) {
   const { _id: documentId } = openedDocument();
   if (!documentId || !session.isReloadPending) return;
   session.isReloadPending = false;
-  const fetch = () => coverMeanwhile(setLoadingApp, () => fetchStored(documentId, 1));
-  await withStored(session, documentId, importAll(session, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT), fetch);
+  const covered = <Value>(work: () => Promise<Value>) => coverMeanwhile(setLoadingApp, work);
+  const take = importAll(session, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT);
+  // Not while it waits for what is on its way from here: without a connection that has no end.
+  await withStored(
+    session,
+    documentId,
+    (fresh) => covered(() => take(fresh)),
+    () => covered(() => fetchStored(documentId, 1)),
+  );
 }

@@ -28,7 +28,7 @@ function onAccessLost(session: ViewerSession) {
 }
 
 /** The document is gone, or closed to the user. */
-export const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
+const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
 
 /** What changed while the connection was lost was told to nobody here. */
 export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {

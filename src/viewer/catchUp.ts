@@ -1,5 +1,4 @@
 import { CRASH_LOG_EVENT } from '@/services/crashlog';
-import { delay } from '@/services/requestHelpers';
 import { coverMeanwhile } from '@/services/requests/covers';
 import { socket } from '@/services/socketClient';
 import { dispatch } from '@/services/storeAccess';
@@ -7,7 +6,6 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { isShutOut } from './accessChanges';
 import { importAnnotationItems, importFirstAnnotations } from './annotationImport';
 import { changeDelivery } from './changeDelivery';
 import { readFromViewer } from './fileAnnotations';
@@ -16,19 +14,9 @@ import { readOfPages } from './readOfPages';
 import { fetchStoredAnnotations } from './storedAnnotations';
 import { type OpenedChange, openedDocument, signedInUser, type ViewerSession } from './ViewerSession';
 
-const ATTEMPTS = 5;
-
-async function fetchStored(documentId: string, attempts = ATTEMPTS) {
-  for (let attempt = 1; attempt <= attempts; attempt += 1) {
-    try {
-      return await fetchStoredAnnotations(documentId);
-    } catch (error) {
-      if (isShutOut(error) || attempt === attempts) return undefined;
-      await delay(attempt * 1000);
-    }
-  }
-  return undefined;
-}
+/** What is shown stays when nothing can be had. */
+const fetchStored = (documentId: string, attempts = 5) =>
+  fetchStoredAnnotations(documentId, attempts).catch(() => undefined);
 
 interface Fresh {
   valid: AnnotationItem[];

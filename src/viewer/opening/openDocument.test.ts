@@ -96,6 +96,13 @@ it('has the file on its way before the marks are there, and gives it to one view
   expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
+it('opens a document although the first answer with its marks was lost', async () => {
+  const answers = [new TypeError('Failed to fetch'), { getAnnotations: [reply] }];
+  service.answer({ getAnnotations: () => answers.shift() });
+  const store = await open({ documentId: 'a' });
+  expect(store.getState().document.documentDetail.newAnnotations).toEqual([reply]);
+});
+
 it('keeps no file for a viewer that never comes', async () => {
   service.answer({ getAnnotations: refusal('x') });
   await startFeature(documentDetailSagas, annotationsSagas);

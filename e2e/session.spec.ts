@@ -38,6 +38,8 @@ test('a reload checks the session once and keeps it', async ({ page, control }) 
 
 test('a refused access token is renewed once, and the lists go on', async ({ page, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
+  // The sign-in's own check may come after Home: refused, it would renew the session before the reload.
+  await expect.poll(() => namesSince(control, 0)).toContain('verifyToken');
   const last = await lastEntry(control);
   await refuseToken(control, 'verifyToken');
   await page.reload();

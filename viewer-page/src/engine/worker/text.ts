@@ -4,7 +4,7 @@ import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '.
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { factsOf } from './openFile';
-import { heap, type Pdfium, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
+import { heap, type Pdfium, readFilled, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
 import { matrixOf, multiply } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
@@ -13,19 +13,18 @@ const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
 
 /**
  * Where a file says in other words what letters mean, as for two in one sign, the engine forgets how the form around them
- * lies on the page. It tells them with the box of the bare letter.
+ * lies on the page: it tells them as high and as deep as the piece of text is within the form.
  */
-function findWayToPage(pdfium: Pdfium, text: number, index: number, box: Box): Matrix | undefined {
+function findWayToPage(pdfium: Pdfium, text: number, index: number, [, bottom, , top]: Box) {
   const { raw } = pdfium;
-  return withMemory(pdfium, 32, (pointer) => {
-    const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
-    raw.FPDFText_GetCharBox(text, index, left, right, bottom, top);
-    const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double'));
-    if (letter.some((side, at) => Math.abs(side - box[at]) > 0.01)) return undefined;
-    raw.FPDFText_GetMatrix(text, index, pointer);
-    const onPage = readFloats(pdfium, pointer, 6) as Matrix;
-    return multiply(onPage, inverse(matrixOf(pdfium, raw.FPDFText_GetTextObject(text, index))));
-  });
+  const object = raw.FPDFText_GetTextObject(text, index);
+  const within = readFilled(pdfium, 4, (pointer) =>
+    raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
+  );
+  const isWithin = within.length > 0 && Math.abs(within[1] - bottom) < 0.01 && Math.abs(within[3] - top) < 0.01;
+  if (!isWithin) return undefined;
+  const onPage = readFilled(pdfium, 6, (pointer) => raw.FPDFText_GetMatrix(text, index, pointer)) as Matrix;
+  return multiply(onPage, inverse(matrixOf(pdfium, object)));
 }
 
 export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText {

@@ -26,8 +26,8 @@ export const readStreamText = (bytes: Uint8Array) =>
 
 /** XML and pages of the web write some letters as their number, and others by a name: those are mostly signs. */
 export const readMarkup = (text: string) =>
-  text.replace(/&(?:#(x)?([\da-f]{1,5})|\w+);/gi, (_, isHex, code) =>
-    code ? String.fromCodePoint(Number.parseInt(code, isHex ? 16 : 10)) : ' ',
+  text.replace(/&(?:#(x[\da-f]{1,5}|\d{1,5})|\w+);/gi, (_, code) =>
+    code ? String.fromCodePoint(Number(`0${code}`)) : ' ',
   );
 
 export const anyText = /\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]+>/g;

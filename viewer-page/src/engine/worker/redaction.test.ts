@@ -276,7 +276,7 @@ const officeDocument =
 it.each([
   ['an office document', async () => Buffer.from(officeDocument, 'base64')],
   ['an older one', async () => Buffer.from('\0Ann Hall', 'utf16le')],
-  ['a page of the web', async () => Buffer.from('<b>Ann</b>&nbsp;H&#97;ll')],
+  ['a page of the web', async () => Buffer.from('<a href="?a&#b;">Ann</a>&nbsp;H&#97;ll')],
   ['another PDF file', () => makeFile((_, page) => page.drawText('Seen: Ann Hall'))],
   ['a filled form', () => makeFile((file) => file.getForm().createTextField('name').setText('Ann Hall'))],
 ])('a redaction fails where %s is attached that repeats the words', async (_, makeAttached) => {

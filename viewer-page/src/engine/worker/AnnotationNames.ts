@@ -4,6 +4,8 @@ import { forEachAnnotation, type Pdfium, readEntry, writeEntry } from './pdfium'
 
 /** The names of the annotations in a file. Everybody who opens it must know the nameless by the same one. */
 export class AnnotationNames {
+  private isComplete = false;
+
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
@@ -28,8 +30,10 @@ export class AnnotationNames {
     });
   }
 
-  /** Afterwards each has a name of its own. */
+  /** Afterwards each has a name of its own, and so has whatever is added. */
   nameAll() {
+    if (this.isComplete) return;
+    this.isComplete = true;
     const taken = new Set<string>();
     for (const { index } of this.file.pages) {
       forEachAnnotation(this.pdfium, this.file, index, (annotation, at) => {

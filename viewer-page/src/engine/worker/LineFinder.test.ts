@@ -2,6 +2,7 @@ import { isTelling, LineFinder } from './LineFinder';
 
 it.each([
   ['Ann Hall', '1. On ANN_HALL, Ann Halle and Joann Hall', '1. On ████████, Ann Halle and Joann Hall'],
+  ['Ann Hall', 'Ann Ann Hall Hall', 'Ann ███ ████ Hall'],
   ['José O’Brien', "For Jose\u0301 O'Brien", 'For ████ ███████'],
   ['山田太郎', '氏名山田太郎様', '氏名████様'],
   ['홍길동', '홍길동은', '███은'],
@@ -9,7 +10,9 @@ it.each([
   ['משה כהן', 'למשה כהן', 'ל███ ███'],
 ])('finds "%s" in "%s"', (line, text, rest) => {
   expect(isTelling(line)).toBe(true);
-  expect(new LineFinder([line, '1.']).blackOut(text)).toBe(rest);
+  const finder = new LineFinder([line, '1.']);
+  expect(finder.blackOut(text)).toBe(rest);
+  expect(finder.isIn(rest)).toBe(false);
 });
 
 it('finds each of many lines, also those within others', () => {

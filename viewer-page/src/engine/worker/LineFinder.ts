@@ -1,5 +1,5 @@
-/** Where scripts join words without blanks, each of their letters counts as one. */
-const anyWord = /[\p{Lo}\p{Lm}]\p{M}*|[\p{Lu}\p{Ll}\p{Lt}\p{M}\p{Nd}]+/gu;
+/** Where scripts join words without blanks, each of their letters counts as one. What is blacked out parts words. */
+const anyWord = /█|[\p{Lo}\p{Lm}]\p{M}*|[\p{Lu}\p{Ll}\p{Lt}\p{M}\p{Nd}]+/gu;
 
 /** Shorter lines stand everywhere by chance. A sign that stands for a syllable tells as much as two letters. */
 const fewestLetters = 4;
@@ -33,7 +33,7 @@ export class LineFinder {
   constructor(lines: Iterable<string>) {
     const hints = new Set<string>();
     for (const line of lines) {
-      const words = Array.from(unified(line).matchAll(anyWord), ([word]) => word.toLowerCase());
+      const words = Array.from(unified(line).replaceAll('█', ' ').matchAll(anyWord), ([word]) => word.toLowerCase());
       let step = this.first;
       for (const word of words) {
         const next: Step = step.next.get(word) ?? { next: new Map() };

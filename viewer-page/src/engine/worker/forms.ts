@@ -1,5 +1,7 @@
 import {
   PDF_FORM_FIELD_FLAG as Flag,
+  flagsToNames,
+  type PdfAnnotationFlagName,
   PdfAnnotationSubtype,
   type PdfDocumentObject,
   type PdfWidgetAnnoField,
@@ -36,17 +38,21 @@ const kinds: Partial<Record<Type, FieldKind>> = {
 };
 
 /** Other fields are there for scripts alone. */
-const isSeen = ({ flags = [] }: PdfWidgetAnnoObject) => !flags.includes('hidden') && !flags.includes('noView');
+const isSeen = ({ flags = [] }: { flags?: PdfAnnotationFlagName[] }) =>
+  !flags.includes('hidden') && !flags.includes('noView');
 
 /** No field that is limited lets in so many letters. */
 const beyondLimits = 1000;
 
-function countWidgets(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): number {
-  let widgets = 0;
+/** All that can be told of fields quickly: for the rest, the engine looks at the whole form, page by page. */
+function readFlags(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number) {
+  const { raw } = pdfium;
+  const found: { flags: PdfAnnotationFlagName[] }[] = [];
   forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
-    if (pdfium.raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) widgets++;
+    if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.WIDGET) return;
+    found.push({ flags: flagsToNames(raw.FPDFAnnot_GetFlags(annotation)) });
   });
-  return widgets;
+  return found;
 }
 
 /** The form of the open file. A field may stand in several places, and all of them show what one is given. */
@@ -60,12 +66,14 @@ export class FormFile {
   ) {}
 
   count(): number {
-    return this.file.pages.reduce((sum, { index }) => sum + countWidgets(this.pdfium, this.file, index), 0);
+    return this.file.pages.reduce((sum, { index }) => sum + readFlags(this.pdfium, this.file, index).length, 0);
   }
 
-  async names(): Promise<Set<string>> {
+  async names(isMeant = (_widget: PdfWidgetAnnoObject) => true): Promise<Set<string>> {
     const names = new Set<string>();
-    for (const { index } of this.file.pages) for (const { field } of await this.onPage(index)) names.add(field.name);
+    for (const { index } of this.file.pages) {
+      for (const widget of await this.onPage(index)) if (isMeant(widget)) names.add(widget.field.name);
+    }
     return names;
   }
 
@@ -77,7 +85,7 @@ export class FormFile {
   private async onPage(pageIndex: number): Promise<PdfWidgetAnnoObject[]> {
     const known = this.widgets.get(pageIndex);
     if (known) return known;
-    const hasSome = countWidgets(this.pdfium, this.file, pageIndex) > 0;
+    const hasSome = readFlags(this.pdfium, this.file, pageIndex).length > 0;
     const page = this.file.pages[pageIndex];
     if (hasSome) this.annotations.prepare(keyOfPage(page));
     const widgets = hasSome ? await settle(this.pdfium.native.getPageAnnoWidgets(this.file, page)) : [];
@@ -204,12 +212,13 @@ export class FormFile {
   async emptyUnseen(words: string[]): Promise<RedactedFile['emptied']> {
     const finder = new LineFinder(words.filter(isTelling));
     const found: RedactedFile['emptied'] = [];
-    const seen = new Set<string>();
     for (const { index: pageIndex } of this.file.pages) {
-      for (const widget of await this.onPage(pageIndex)) if (isSeen(widget)) seen.add(widget.field.name);
+      if (readFlags(this.pdfium, this.file, pageIndex).every(isSeen)) continue;
       const repeating = await this.readWhere(pageIndex, (widget) => !isSeen(widget) && finder.isIn(widget.field.value));
       found.push(...repeating.map((field) => ({ pageIndex, field })));
     }
+    if (found.length === 0) return [];
+    const seen = await this.names(isSeen);
     const emptied = found.filter(({ field }) => !seen.has(field.fieldName));
     await this.empty(emptied.map(({ field }) => field));
     return emptied;

@@ -26,8 +26,10 @@ async function readFolder(bytes: Uint8Array): Promise<string[]> {
       bytes.subarray(at + 16, at + 20),
       bytes.subarray(at + 24, at + 28),
     ];
-    const unpacked = new Blob(parts as BlobPart[]).stream().pipeThrough(new DecompressionStream('gzip'));
-    texts.push(readStreamText(isPacked ? new Uint8Array(await new Response(unpacked).arrayBuffer()) : packed));
+    const unpack = () =>
+      new Response(new Blob(parts as BlobPart[]).stream().pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
+    // One that is locked or broken says nothing of the others.
+    texts.push(readStreamText(isPacked ? new Uint8Array(await unpack().catch(() => packed)) : packed));
     at += 46 + data.getUint16(at + 28, true) + data.getUint16(at + 30, true) + data.getUint16(at + 32, true);
   }
   return texts;

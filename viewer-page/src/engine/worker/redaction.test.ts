@@ -269,9 +269,9 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   await redact([10, 10, 20, 20]);
 });
 
-/** Holds an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`, packed. */
+/** Holds a broken file and an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`, packed. */
 const officeDocument =
-  'UEsDBBQAAAAIAAAAIV4RegqGIQAAAEoAAAAFAAAAYS54bWyzKbcqsrMptyqxc8yz0QfRIBIsBBXPU/BIzMnBLocsCgBQSwECFAMUAAAACAAAACFeEXoKhiEAAABKAAAABQAAAAAAAAAAAAAAgAEAAAAAYS54bWxQSwUGAAAAAAEAAQAzAAAARAAAAAAA';
+  'UEsDBBQAAAAIAAAAIl5DvrfoAwAAAAEAAAABAAAAYf8EAFBLAwQUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAGKzKbcqsrMptyqxc8yz0QfRIBIsBBXPU/BIzMlBlgMAUEsBAhQDFAAAAAgAAAAiXkO+t+gDAAAAAQAAAAEAAAAAAAAAAAAAAIABAAAAAGFQSwECFAMUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAAAAAAAAAAAAgAEiAAAAYlBLBQYAAAAAAgACAF4AAABgAAAAAAA=';
 
 it.each([
   ['an office document', async () => Buffer.from(officeDocument, 'base64')],

@@ -20,6 +20,15 @@ import type {
   RedactedFile,
 } from '../protocol';
 
+/** All that stands in a file. */
+const unpacked = ({ context }: PDFDocument) =>
+  context
+    .enumerateIndirectObjects()
+    .map(([, object]) =>
+      object instanceof PDFRawStream ? [object.dict, Buffer.from(decodePDFRawStream(object).decode())] : object,
+    )
+    .join('\n');
+
 it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
@@ -188,10 +197,7 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
   const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
-  for (const [, object] of saved.context.enumerateIndirectObjects()) {
-    const content = object instanceof PDFRawStream ? Buffer.from(decodePDFRawStream(object).decode()) : '';
-    expect(`${object}${content}`).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
-  }
+  expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
   // Written openly into a protected file, black signs would be read as rubbish.
   expect(Buffer.from(redacted).includes('2588')).toBe(!password);
   await call<OpenedFile>('openFile', redacted, password);
@@ -225,11 +231,7 @@ it('blacked out signatures and lists go with all that they say, and a field stay
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const areas = [{ pageKey: pages[0].key, boxes: [[10, 200, 300, 330]] }];
   const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
-  const { context } = await PDFDocument.load(redacted);
-  for (const [, object] of context.enumerateIndirectObjects()) {
-    const content = object instanceof PDFRawStream ? Buffer.from(decodePDFRawStream(object).decode()) : '';
-    expect(`${object}${content}`).not.toMatch(/Ann Hall|416E6E2048616C6C/i);
-  }
+  expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(/Ann Hall|416E6E2048616C6C/i);
   await call<OpenedFile>('openFile', redacted, '');
   expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['name']);
 });

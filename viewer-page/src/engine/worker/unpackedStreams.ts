@@ -1,12 +1,11 @@
 import { EngineFailure } from '../protocol';
-import { asBytes, type Entry, readLayout, write } from './compactFile';
+import { asBytes, asText, type Entry, readLayout, write } from './compactFile';
 import { heap, type Pdfium, withMemory } from './pdfium';
 
-const latin = new TextDecoder('latin1');
 const streamEnd = '\r\nendstream\r\nendobj\r\n';
 
 export const isStream = (bytes: Uint8Array, { end }: Entry) =>
-  latin.decode(bytes.subarray(end - streamEnd.length, end)) === streamEnd;
+  asText(bytes.subarray(end - streamEnd.length, end)) === streamEnd;
 
 /**
  * Lends what some streams of an unprotected file hold. They are packed in many ways, often badly, and what counts is how

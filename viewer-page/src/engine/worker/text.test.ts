@@ -15,21 +15,24 @@ it('a link to another file leads to no page of this one, also where both have a 
   expect(await call<PageLink[]>('readLinks', 0)).toEqual([{ box: [0, 0, 9, 9], pageIndex: 0 }]);
 });
 
-it('letters that fill their whole place are found on a page within the page', async () => {
+it.each([
+  ['fill their whole place', '', 0.5, [10, 150, 20, 160, 20, 150, 30, 160]],
+  ['are squeezed flat', '0 Tz', 1, [20, 300, 20, 320, 20, 300, 20, 320]],
+])('letters that %s are found on a page within the page', async (_name, style, scale, boxes) => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const facts = { Type: 'Font', Subtype: 'Type3', FontBBox: [0, 0, 1, 1], FontMatrix: [1, 0, 0, 1, 0, 0] };
     const letters = { FirstChar: 65, LastChar: 65, Widths: [1], Encoding: { Differences: [65, 'A'] } };
     const CharProcs = { A: context.register(context.stream('1 0 0 0 1 1 d1 0 0 1 1 re f')) };
     const Resources = { Font: { F: { ...facts, ...letters, CharProcs } } };
-    const inner = context.stream('BT /F 20 Tf 20 300 Td (AA) Tj ET', {
+    const inner = context.stream(`BT /F 20 Tf ${style} 20 300 Td (AA) Tj ET`, {
       Subtype: 'Form',
       BBox: [0, 0, 400, 400],
       Resources,
     });
     page.node.set(PDFName.of('Resources'), context.obj({ XObject: { X: context.register(inner) } }));
-    page.node.set(PDFName.of('Contents'), context.register(context.stream('.5 0 0 .5 0 0 cm /X Do')));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(`${scale} 0 0 ${scale} 0 0 cm /X Do`)));
   });
   await call('openFile', bytes, '');
-  expect([...(await call<PageText>('readPageText', 0)).boxes]).toEqual([10, 150, 20, 160, 20, 150, 30, 160]);
+  expect([...(await call<PageText>('readPageText', 0)).boxes]).toEqual(boxes);
 });

@@ -24,7 +24,9 @@ function findWayToPage(pdfium: Pdfium, text: number, index: number, [, bottom, ,
   const isWithin = within.length > 0 && Math.abs(within[1] - bottom) < 0.01 && Math.abs(within[3] - top) < 0.01;
   if (!isWithin) return undefined;
   const onPage = readFilled(pdfium, 6, (pointer) => raw.FPDFText_GetMatrix(text, index, pointer)) as Matrix;
-  return multiply(onPage, inverse(matrixOf(pdfium, object)));
+  const way = multiply(onPage, inverse(matrixOf(pdfium, object)));
+  // Nothing leads back from letters that are squeezed flat, as some programs hide them.
+  return way.every(Number.isFinite) ? way : undefined;
 }
 
 export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText {

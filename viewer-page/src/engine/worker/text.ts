@@ -4,7 +4,17 @@ import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '.
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { factsOf } from './openFile';
-import { heap, type Pdfium, readFilled, readFloats, settle, withMemory, withNamed, withPage } from './pdfium';
+import {
+  forEachAnnotation,
+  heap,
+  type Pdfium,
+  readEntry,
+  readFilled,
+  readFloats,
+  settle,
+  withMemory,
+  withPage,
+} from './pdfium';
 import { matrixOf, multiply } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
@@ -136,14 +146,13 @@ export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageInd
   const page = file.pages[pageIndex];
   const annotations = (await settle(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
   /** The engine looks for the place in this file all the same, and may find one of that name. */
-  const leadsToOtherFile = ({ id }: PdfAnnotationObject) =>
-    withPage(pdfium, file, pageIndex, ({ pagePtr }) =>
-      withNamed(pdfium, pagePtr, id, (annotation) =>
-        raw.FPDFAction_GetType(raw.FPDFLink_GetAction(raw.FPDFAnnot_GetLink(annotation))),
-      ),
-    ) === opensOtherFile;
+  const leadingElsewhere = new Set<string>();
+  forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+    const action = raw.FPDFLink_GetAction(raw.FPDFAnnot_GetLink(annotation));
+    if (raw.FPDFAction_GetType(action) === opensOtherFile) leadingElsewhere.add(readEntry(pdfium, annotation, 'NM'));
+  });
   return annotations.flatMap((annotation) => {
-    if (annotation.type !== PdfAnnotationSubtype.LINK || leadsToOtherFile(annotation)) return [];
+    if (annotation.type !== PdfAnnotationSubtype.LINK || leadingElsewhere.has(annotation.id)) return [];
     const { target, rect } = annotation;
     const box = boxFromEngine(factsOf(page), rect);
     const address =

@@ -47,7 +47,10 @@ export class OwnPictures {
     return readFilled(this.pdfium, 4, (pointer) => this.pdfium.raw.FPDFAnnot_GetRect(annotation, pointer));
   }
 
-  /** Of those that stand in the page itself, once the engine looks at all that lies on it. By then it has drawn them. */
+  /**
+   * What stands in the page itself gets a number once the engine looks at all that lies there. By then it has drawn it, and
+   * may have moved its frame.
+   */
   makeObjects(pageIndex: number) {
     /** By their place in the page's list. */
     const frames = new Map<number, number[]>();

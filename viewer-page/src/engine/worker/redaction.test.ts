@@ -295,7 +295,8 @@ it.each([
 
 it('letters that a file tells in other words go from where they are seen, on a page within the page', async () => {
   const call = await startEngine();
-  const bytes = await makeFile(({ context }, page) => {
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    catalog.set(PDFName.of('Own'), PDFString.of('Office'));
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
     const inner = { Subtype: 'Form', BBox: [0, 0, 400, 400], Resources: { Font } };
     const words = 'BT /F 20 Tf 20 300 Td (Of) Tj /Span <</ActualText (fi)>> BDC (\xae) Tj EMC (ce) Tj ET';
@@ -310,8 +311,11 @@ it('letters that a file tells in other words go from where they are seen, on a p
   // Where the letters would be if the inner page weren't smaller.
   await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
   expect(await words()).toBe('Office');
-  await call('redact', [{ pageKey: pages[0].key, boxes: [[5, 145, 100, 165]] }], [], []);
+  // Only their feet are covered.
+  const areas = [{ pageKey: pages[0].key, boxes: [[5, 145, 100, 151]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   expect(await words()).toBe('');
+  expect(Buffer.from(redacted).includes('Office')).toBe(false);
 });
 
 it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {

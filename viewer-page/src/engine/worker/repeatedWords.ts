@@ -24,16 +24,18 @@ export function wordsUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: n
   const { raw } = pdfium;
   const text = readPageText(pdfium, file, pageIndex);
   return withPage(pdfium, file, pageIndex, (page) => {
-    const letterAt = (index: number) =>
+    const letterAt = (index: number, frame: Box) =>
       withMemory(pdfium, 32, (pointer): Box => {
         const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
         raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
-        return [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
+        const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
+        // On pages within the page, the engine may tell it where it would be without that.
+        return overlaps(letter, frame) ? letter : frame;
       });
     const isTouched = (index: number) => {
       const frame = frameOf(text, index);
       const near = boxes.filter((box) => overlaps(box, frame));
-      return isAmong(near, frame) || near.some((box) => overlaps(box, letterAt(index)));
+      return isAmong(near, frame) || near.some((box) => overlaps(box, letterAt(index, frame)));
     };
     let words = '';
     text.characters.forEach((character, index) => {

@@ -4,6 +4,7 @@ it.each([
   ['Ann Hall', '1. On ANN_HALL, Ann Halle and Joann Hall', '1. On ████████, Ann Halle and Joann Hall'],
   ['Ann Hall', 'Ann Ann Hall Hall', 'Ann ███ ████ Hall'],
   ['José O’Brien', "For Jose\u0301 O'Brien", 'For ████ ███████'],
+  ['ΝΙΚΟΣ ΠΑΠΠΑΣ', 'ΝΙΚΟΣ.ΠΑΠΠΑΣ.PDF', '████████████.PDF'],
   ['山田太郎', '氏名山田太郎様', '氏名████様'],
   ['홍길동', '홍길동은', '███은'],
   ['สมชาย ใจดี', 'คุณสมชาย ใจดีครับ', 'คุณ█████ ████ครับ'],

@@ -10,6 +10,9 @@ export const isTelling = (line: string) =>
 /** Some programs write an accent beside its letter, or two letters as one sign. */
 const unified = (text: string) => text.normalize('NFKC');
 
+/** One Greek letter has two small forms, by what follows it: a word alone would differ from the same one in a text. */
+const lowerCase = (text: string) => text.toLowerCase().replaceAll('ς', 'σ');
+
 /** Of so many, it is worth a look first whether one can be in a text at all. */
 const fewLines = 100;
 
@@ -33,7 +36,7 @@ export class LineFinder {
   constructor(lines: Iterable<string>) {
     const hints = new Set<string>();
     for (const line of lines) {
-      const words = Array.from(unified(line).replaceAll('█', ' ').matchAll(anyWord), ([word]) => word.toLowerCase());
+      const words = Array.from(unified(line).replaceAll('█', ' ').matchAll(anyWord), ([word]) => lowerCase(word));
       let step = this.first;
       for (const word of words) {
         const next: Step = step.next.get(word) ?? { next: new Map() };
@@ -52,11 +55,11 @@ export class LineFinder {
   find(text: string) {
     const found: { line: string; start: number; end: number }[] = [];
     const plain = unified(text);
-    if (this.lines.size === 0 || !this.hints.test(plain.toLowerCase())) return found;
+    if (this.lines.size === 0 || !this.hints.test(lowerCase(plain))) return found;
     let begun: { start: number; step: Step }[] = [];
     // Attached files have millions of words.
     for (let match = anyWord.exec(plain); match; match = anyWord.exec(plain)) {
-      const word = match[0].toLowerCase();
+      const word = lowerCase(match[0]);
       if (begun.length === 0 && !this.first.next.has(word)) continue;
       const end = anyWord.lastIndex;
       begun = [...begun, { start: match.index, step: this.first }].flatMap(({ start, step }) => {

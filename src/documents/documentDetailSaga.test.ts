@@ -53,6 +53,23 @@ it('opens a document although the first answer was lost', async () => {
   expect(callBackFailure).not.toHaveBeenCalled();
 });
 
+it('nobody waits a second time for a service that never answers', async () => {
+  const store = await startFeature(documentDetailSagas);
+  const callBackFailure = jest.fn();
+  const begun = Date.now();
+  const clock = jest.spyOn(Date, 'now');
+  const answer = jest.fn(async () => {
+    clock.mockReturnValue(begun + 60_000);
+    throw new Error('Network Error');
+  });
+  service.answer({ document: answer });
+  store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
+  await settle();
+  clock.mockRestore();
+  expect(callBackFailure).toHaveBeenCalledTimes(1);
+  expect(answer).toHaveBeenCalledTimes(1);
+});
+
 it.each([
   ['document_has_been_deleted', 'document_not_found', 0, 0],
   ['forbidden_resource', undefined, 1, 0],

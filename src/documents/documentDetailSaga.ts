@@ -2,7 +2,7 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { untilAnswered } from '@/services/requests/ask';
+import { untilSeen } from '@/services/requests/ask';
 import { covered } from '@/services/requests/workers';
 import { latestInSession } from '@/state/authentication/latestInSession';
 import { DocType } from '@/state/document/documentEnums';
@@ -28,7 +28,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     payload;
   let isLoaded = false;
   try {
-    const { data } = yield* untilAnswered(() => typedCall(api.queryGetDocumentDetail, documentId));
+    const { data } = yield* untilSeen(() => typedCall(api.queryGetDocumentDetail, documentId));
     if (!data?.document) throw new Error('No document');
     const { document } = data;
     yield put(slice.setDocumentDetail(document));

@@ -5,7 +5,7 @@ import { findRefusalScreen } from '@/organizations/refusalScreen';
 import { asSelection, renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
-import { untilAnswered } from '@/services/requests/ask';
+import { untilSeen } from '@/services/requests/ask';
 import { covered } from '@/services/requests/workers';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -52,7 +52,7 @@ function* selectZurava(key: string): Steps<OrgSelect> {
     const renewed = yield* typedSelect(getOrgSelect);
     if (renewed && renewed.organization?._id === _id) return renewed;
   }
-  const organization = yield* untilAnswered(() => typedCall(findOrganization, key));
+  const organization = yield* untilSeen(() => typedCall(findOrganization, key));
   if (!organization) throw { code: ERROR_CODE.NOT_FOUND };
   const selection = asSelection(organization);
   yield put(setOrgSelect({ org: selection }));
@@ -65,7 +65,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     const selection = yield* selectZurava(url);
     if (teamId) {
       // Only asks whether the person may see it.
-      yield* untilAnswered(() => typedCall(getTeamByIdApi, teamId));
+      yield* untilSeen(() => typedCall(getTeamByIdApi, teamId));
       yield put(setTeamSelected(findTeam(selection, teamId)));
     }
     if (tab) {

@@ -30,16 +30,23 @@ const PAUSE = 1000;
 export const isAnswerLost = (error: unknown) => !(error instanceof Refusal) && extractError(error).statusCode === 0;
 
 /** Asks again when the answer was lost on its way. */
-export function* untilAnswered<Answer>(question: () => Steps<Answer>): Steps<Answer> {
+export function* untilAnswered<Answer>(
+  question: () => Steps<Answer>,
+  patience = Number.POSITIVE_INFINITY,
+): Steps<Answer> {
+  const begun = Date.now();
   for (let attempt = 1; ; attempt += 1) {
     try {
       return yield* question();
     } catch (error) {
-      if (attempt === ATTEMPTS || !isAnswerLost(error)) throw error;
+      if (attempt === ATTEMPTS || !isAnswerLost(error) || Date.now() - begun > patience) throw error;
     }
     yield delay(PAUSE);
   }
 }
+
+/** For what somebody waits to see: after a question that ran out of time, they rather hear that there is no connection. */
+export const untilSeen = <Answer>(question: () => Steps<Answer>) => untilAnswered(question, 30_000);
 
 /** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
 export const insist = <Args extends unknown[], Answer extends object | null | undefined>(

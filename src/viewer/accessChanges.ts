@@ -6,7 +6,7 @@ import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { mayShareByLink } from '@/sharing/sharingRules';
-import { DocumentLinkType } from '@/state/document/documentEnums';
+import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -30,10 +30,13 @@ function onAccessLost(session: ViewerSession) {
 /** The document is gone, or closed to the user. */
 const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
 
+/** Without a role the document is the user's own. */
+const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
+
 /** What changed while the connection was lost was told to nobody here. */
 export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {
   const isAsBefore = await queryGetDocumentDetail(documentId).then(
-    ({ data }) => !data || (data.document?.roleOfDocument?.toUpperCase() ?? '') === session.params.roleOfDocument,
+    ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
     // Without an answer nobody knows.
     (error) => !isShutOut(error),
   );

@@ -1,5 +1,6 @@
+export const inflate = (packed?: ReadableStream<Uint8Array<ArrayBuffer>> | null): Promise<ArrayBuffer> =>
+  new Response(packed?.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
+
 /** The parts of the engine travel inside the page as packed text. */
-export async function unpack(text: string): Promise<ArrayBuffer> {
-  const response = await fetch(`data:application/octet-stream;base64,${text}`);
-  return new Response(response.body?.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
-}
+export const unpack = async (text: string): Promise<ArrayBuffer> =>
+  inflate((await fetch(`data:application/octet-stream;base64,${text}`)).body);

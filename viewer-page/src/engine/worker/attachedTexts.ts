@@ -1,3 +1,4 @@
+import { inflate } from '../unpack';
 import { asText, readObjects } from './compactFile';
 import { anyText, readFileText, readStreamText } from './fileText';
 import { loadFile } from './openFile';
@@ -26,10 +27,9 @@ async function readFolder(bytes: Uint8Array): Promise<string[]> {
       bytes.subarray(at + 16, at + 20),
       bytes.subarray(at + 24, at + 28),
     ];
-    const unpack = () =>
-      new Response(new Blob(parts as BlobPart[]).stream().pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     // One that is locked or broken says nothing of the others.
-    texts.push(readStreamText(isPacked ? new Uint8Array(await unpack().catch(() => packed)) : packed));
+    const unpacked = isPacked && (await inflate(new Blob(parts as BlobPart[]).stream()).catch(() => undefined));
+    texts.push(readStreamText(unpacked ? new Uint8Array(unpacked) : packed));
     at += 46 + data.getUint16(at + 28, true) + data.getUint16(at + 30, true) + data.getUint16(at + 32, true);
   }
   return texts;

@@ -65,14 +65,75 @@ function readFieldName(object: string) {
   return name && readFileText(name);
 }
 
-/** What no page says any more. */
-function findUnseen(pdfium: Pdfium, file: PdfDocumentObject, finder: LineFinder): LineFinder {
-  const unseen = new Set(finder.lines);
-  for (const { index } of file.pages) {
-    if (unseen.size === 0) break;
-    for (const { line } of finder.find(readWords(pdfium, file, index))) unseen.delete(line);
+/** The words that were blacked out, and whether something gives them away. */
+class BlackedOut {
+  readonly any: LineFinder;
+  readonly telling: LineFinder;
+  private unseen?: LineFinder;
+  private fieldNames?: Set<string | undefined>;
+
+  constructor(
+    private readonly pdfium: Pdfium,
+    private readonly file: PdfDocumentObject,
+    private readonly objects: ReadonlyMap<number, string>,
+    words: string[],
+  ) {
+    this.any = new LineFinder(words);
+    this.telling = new LineFinder(words.filter(isTelling));
   }
-  return new LineFinder(unseen);
+
+  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
+  isSecretIn(written: string): boolean {
+    const text = readAddress(written);
+    if (!this.telling.isIn(text)) return false;
+    this.unseen ??= this.findUnseen();
+    return this.unseen.isIn(text);
+  }
+
+  isSecretInScript(script: string): boolean {
+    const texts = script.match(anyScriptText) ?? [];
+    return texts.some((text) => this.isSecretIn(text) && !this.isFieldName(text.slice(1, -1)));
+  }
+
+  private findUnseen(): LineFinder {
+    const unseen = new Set(this.telling.lines);
+    for (const { index } of this.file.pages) {
+      if (unseen.size === 0) break;
+      for (const { line } of this.telling.find(readWords(this.pdfium, this.file, index))) unseen.delete(line);
+    }
+    return new LineFinder(unseen);
+  }
+
+  /** Scripts call fields by their names, which stay. */
+  private isFieldName(text: string): boolean {
+    this.fieldNames ??= new Set(Array.from(this.objects.values(), readFieldName));
+    return text.split('.').every((part) => this.fieldNames?.has(part));
+  }
+}
+
+/** Scripts and descriptions that stand by themselves and give the words away. */
+function findToldStreams(
+  pdfium: Pdfium,
+  readable: Uint8Array,
+  objects: ReadonlyMap<number, string>,
+  words: BlackedOut,
+): Set<number> {
+  const streams = new Map(
+    Array.from(objects.values(), (object) =>
+      Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
+    ).flat(),
+  );
+  const isTold = (name: string, text: string) => {
+    if (name === 'JS') return words.isSecretInScript(text);
+    // Some descriptions hold a small picture of the page.
+    return words.any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text);
+  };
+  return withUnpacked(
+    pdfium,
+    readable,
+    streams.keys(),
+    (read) => new Set([...streams].flatMap(([id, name]) => (isTold(name, readStreamText(read(id))) ? id : []))),
+  );
 }
 
 /**
@@ -80,42 +141,10 @@ function findUnseen(pdfium: Pdfium, file: PdfDocumentObject, finder: LineFinder)
  * `readable` is the file without protection.
  */
 export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readable: Uint8Array, words: string[]) {
-  const any = new LineFinder(words);
-  const telling = new LineFinder(words.filter(isTelling));
-  let secret: LineFinder | undefined;
-  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
-  const isSecretIn = (written: string) => {
-    const text = readAddress(written);
-    if (!telling.isIn(text)) return false;
-    secret ??= findUnseen(pdfium, file, telling);
-    return secret.isIn(text);
-  };
-
   const objects = readObjects(readable);
-  let names: Set<string | undefined> | undefined;
-  /** Scripts call fields by their names, which stay. */
-  const isFieldName = (text: string) => {
-    names ??= new Set(Array.from(objects.values(), readFieldName));
-    return text.split('.').every((part) => names?.has(part));
-  };
-  const isSecretInScript = (script: string) =>
-    script.match(anyScriptText)?.some((text) => isSecretIn(text) && !isFieldName(text.slice(1, -1)));
-
-  const streams = new Map(
-    Array.from(objects.values(), (object) =>
-      Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
-    ).flat(),
-  );
-  const told = new Set(
-    withUnpacked(pdfium, readable, streams.keys(), (read) =>
-      [...streams].flatMap(([id, name]) => {
-        const text = readStreamText(read(id));
-        if (name === 'JS') return isSecretInScript(text) ? id : [];
-        // Some descriptions hold a small picture of the page.
-        return any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text) ? id : [];
-      }),
-    ),
-  );
+  const blackedOut = new BlackedOut(pdfium, file, objects, words);
+  const { any, telling } = blackedOut;
+  const told = findToldStreams(pdfium, readable, objects, blackedOut);
   const saysOne = (object: string, finder: LineFinder) =>
     object.match(anyText)?.some((written) => finder.isIn(readFileText(written)));
   const repeating = new Map([...objects].filter(([, object]) => saysOne(object, any)));
@@ -137,8 +166,8 @@ export function findHiddenTexts(pdfium: Pdfium, file: PdfDocumentObject, readabl
     if (isPlaceTold && isGoal && places.has(text)) return places.get(text);
     if (isName) return undefined;
     // Half an address would lead elsewhere, and half a script do something else.
-    if (name === 'URI') return isSecretIn(text) ? '()' : undefined;
-    if (name === 'JS') return isSecretInScript(text) ? '()' : undefined;
+    if (name === 'URI') return blackedOut.isSecretIn(text) ? '()' : undefined;
+    if (name === 'JS') return blackedOut.isSecretInScript(text) ? '()' : undefined;
     if (!spoken.has(name) && isShown(place)) return undefined;
     const rest = (spoken.has(name) ? any : telling).blackOut(text);
     return rest === text ? undefined : writeFileText(rest);

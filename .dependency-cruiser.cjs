@@ -14,7 +14,7 @@ const order = [
   'session',
   'folders',
   'sharing',
-  'places',
+  'transfer',
   'viewer',
   'search',
   'onboarding',

@@ -12,7 +12,7 @@ const phone = {
 };
 
 /** A viewer in a browser of its own, so that its memory can be told. Both are driven and looked at alike. */
-export interface ShownViewer {
+export interface ViewerDriver {
   page: Page;
   /** Where the pages are drawn. */
   frame(): Page | Frame;
@@ -53,7 +53,7 @@ function memoryBelow(root: number): number {
   return ids.filter(isBelow).reduce((sum, id) => sum + readProcess(`${id}/smaps_rollup`, /^Pss:\s+(\d+)/m), 0) / 1024;
 }
 
-export async function startOurs(service: string): Promise<ShownViewer & { viewer: Viewer }> {
+export async function startOurs(service: string): Promise<ViewerDriver & { viewer: Viewer }> {
   const { page, ...browser } = await startBrowser();
   const viewer = new Viewer(page, service);
   return {
@@ -113,7 +113,7 @@ interface OtherWindow extends Window {
 }
 
 /** The viewer that comes with `pdfjs-dist`, as its makers put it together. */
-export async function startOther(service: string): Promise<ShownViewer> {
+export async function startOther(service: string): Promise<ViewerDriver> {
   const { page, ...browser } = await startBrowser();
   const base = `${service}/other/`;
   let files = 0;

@@ -1,4 +1,4 @@
-import { type ShownViewer, screenDensity, startOther, startOurs } from './shownViewers';
+import { screenDensity, startOther, startOurs, type ViewerDriver } from './shownViewers';
 import { type Bench, inMs, median } from './tools';
 import { drawingFile, mapFile, scanFile, storedMarks, textFile } from './viewerFiles';
 
@@ -11,7 +11,7 @@ const BOOK_PAGES = 300;
  * When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. No number
  * when that takes longer than anybody would wait.
  */
-function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> {
+function whenDrawn(viewer: ViewerDriver, isBlurredFine = false): Promise<number> {
   return viewer.frame().evaluate(
     ([density, isFine]) =>
       new Promise<number>((resolve) => {
@@ -41,13 +41,13 @@ function whenDrawn(viewer: ShownViewer, isBlurredFine = false): Promise<number> 
   );
 }
 
-async function timeUntilDrawn(viewer: ShownViewer, act: () => Promise<unknown>): Promise<number> {
+async function timeUntilDrawn(viewer: ViewerDriver, act: () => Promise<unknown>): Promise<number> {
   const started = Date.now();
   await act();
   return (await whenDrawn(viewer)) - started;
 }
 
-const scrollTo = (viewer: ShownViewer, page: number) =>
+const scrollTo = (viewer: ViewerDriver, page: number) =>
   viewer.frame().evaluate(
     ([selector, share]) => {
       const element = document.querySelector(selector) as HTMLElement;
@@ -58,13 +58,13 @@ const scrollTo = (viewer: ShownViewer, page: number) =>
 
 const inColumn = (figure: number) => (Number.isNaN(figure) ? ' never' : String(figure).padStart(6));
 
-async function pinch(viewer: ShownViewer): Promise<number> {
+async function pinch(viewer: ViewerDriver): Promise<number> {
   await viewer.zoomIn();
   const lifted = Date.now();
   return (await whenDrawn(viewer)) - lifted;
 }
 
-async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
+async function readBook(viewer: ViewerDriver, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
   const first = await timeUntilDrawn(viewer, async () => {
     await viewer.prepare();
     await viewer.show(letter);
@@ -83,7 +83,7 @@ async function readBook(viewer: ShownViewer, letter: Uint8Array, book: Uint8Arra
   };
 }
 
-async function readDrawing(viewer: ShownViewer, drawing: Uint8Array): Promise<Figures> {
+async function readDrawing(viewer: ViewerDriver, drawing: Uint8Array): Promise<Figures> {
   await viewer.prepare();
   const started = Date.now();
   const shown = viewer.show(drawing);
@@ -96,7 +96,7 @@ async function readDrawing(viewer: ShownViewer, drawing: Uint8Array): Promise<Fi
 }
 
 /** Single pages as people really open them. */
-async function readSheet(viewer: ShownViewer, name: string, sheet: Uint8Array): Promise<Figures> {
+async function readSheet(viewer: ViewerDriver, name: string, sheet: Uint8Array): Promise<Figures> {
   await viewer.prepare();
   return {
     [`${name}, first page`]: await timeUntilDrawn(viewer, () => viewer.show(sheet)),
@@ -105,7 +105,7 @@ async function readSheet(viewer: ShownViewer, name: string, sheet: Uint8Array): 
 }
 
 /** Each round in a new browser, the two viewers in turns, so that a busy machine slows both. */
-async function compare(service: string, read: (viewer: ShownViewer) => Promise<Figures>) {
+async function compare(service: string, read: (viewer: ViewerDriver) => Promise<Figures>) {
   const rounds: Figures[][] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
     for (const [index, start] of [startOurs, startOther].entries()) {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { daniel, maya } from './people';
 import { expectHome, startAs } from './signIn';
 
@@ -66,7 +66,7 @@ test('a new name and picture show for others; what is no picture or is refused c
   await page.reload();
   await expectHome(page, 'Maya Berg');
 
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   await startAs(colleague, daniel, 'Harbor & Pine');
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
   await expect(colleague.getByText(/Maya Berg/).first()).toBeVisible();
@@ -74,7 +74,7 @@ test('a new name and picture show for others; what is no picture or is refused c
 
 test('a deactivated account ends on all its devices', async ({ page, browser, baseURL, control }) => {
   test.slow();
-  const other = await anotherPerson(browser, String(baseURL));
+  const other = await secondUser(browser, String(baseURL));
   await Promise.all([startAs(page, daniel, 'Harbor & Pine'), startAs(other, daniel, 'Harbor & Pine')]);
   await openAccount(page, 'Daniel Okafor');
   const profile = page.locator('iframe[title="Profile settings"]').contentFrame();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -56,7 +56,7 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
 }) => {
   test.slow();
   await startAs(page, clara, 'Harbor & Pine');
-  const colleague = await anotherPerson(browser, service);
+  const colleague = await secondUser(browser, service);
   await startAs(colleague, tomas, 'Harbor & Pine');
   for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

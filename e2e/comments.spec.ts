@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { readClipboard, share } from './homeSteps';
 import { clara, daniel, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -33,7 +33,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   control,
 }) => {
   test.slow();
-  const owner = await anotherPerson(browser, String(baseURL));
+  const owner = await secondUser(browser, String(baseURL));
   await Promise.all([startAs(page, tomas, 'Harbor & Pine'), startAs(owner, maya, 'Maya Lindqvist')]);
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(owner)];
@@ -93,8 +93,8 @@ test('a thread goes on between two people, with mails for all others in it, and 
 }) => {
   test.slow();
   const [colleague, commenter] = await Promise.all([
-    anotherPerson(browser, String(baseURL)),
-    anotherPerson(browser, String(baseURL), { viewport: { width: 1024, height: 768 } }),
+    secondUser(browser, String(baseURL)),
+    secondUser(browser, String(baseURL), { viewport: { width: 1024, height: 768 } }),
   ]);
   await Promise.all([
     startAs(page, maya, 'Maya Lindqvist'),

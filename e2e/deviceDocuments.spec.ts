@@ -4,7 +4,7 @@ import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
 import { followLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
-import { expectHome, signIn, signOut, start, startAs, startLiveAs, throwOut } from './signIn';
+import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
 
@@ -109,7 +109,7 @@ test('files of the device wait for their owner with every mark, whatever came be
 test('a file on its way goes on after a new sign-in, with what was drawn since', async ({ page, control }) => {
   const document = await openHeldFile(page, control);
   await document.chooseToolbar('Draw');
-  await throwOut(page, control, maya);
+  await revokeSession(page, control, maya);
   await document.draw('Rectangle', [60, 400], [90, 430]);
   await document.button(/^Sign in/).click();
   await signIn(page, maya);
@@ -123,7 +123,7 @@ test('a file on its way goes on after a new sign-in, with what was drawn since',
 
 test('a file on its way waits for its owner when somebody else signs in over it', async ({ page, control }) => {
   const document = await openHeldFile(page, control);
-  await throwOut(page, control, maya);
+  await revokeSession(page, control, maya);
   await document.button(/^Sign in/).click();
   await signIn(page, sofia);
   await expectHome(page, 'Castell Legal');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { button, chooseFor, copyLink } from './homeSteps';
 import { maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -90,7 +90,7 @@ test('a shared document leaves only the view of the one who removes it', async (
   await button(page, 'Remove').click();
   await expect(entry(page, 'Sailing Trip Budget')).toBeHidden();
 
-  const owner = await anotherPerson(browser, service);
+  const owner = await secondUser(browser, service);
   await startAs(owner, tomas, 'Harbor & Pine');
   await button(owner, 'Harbor & Pine').click();
   await owner.getByText('Tomás Herrera').last().click();

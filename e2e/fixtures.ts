@@ -27,7 +27,7 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
 });
 
 /** A second person: a browser context of their own. */
-export async function anotherPerson(
+export async function secondUser(
   browser: Browser,
   baseURL: string,
   options: BrowserContextOptions = {},

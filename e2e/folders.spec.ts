@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { button, chooseFor } from './homeSteps';
 import { clara, henrik, maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -17,7 +17,7 @@ test.describe('with a colleague', () => {
   let colleague: Page;
 
   test.beforeEach(async ({ page, browser, service }) => {
-    colleague = await anotherPerson(browser, service);
+    colleague = await secondUser(browser, service);
     await Promise.all([openZurava(page, clara), openZurava(colleague, tomas)]);
   });
   test.afterEach(() => colleague.context().close());

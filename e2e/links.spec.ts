@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { button, copyLink, followLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
-import { expectHome, signIn, signOut, startAs, startLiveAs, throwOut } from './signIn';
+import { expectHome, revokeSession, signIn, signOut, startAs, startLiveAs } from './signIn';
 
 const follow = (page: Page, path: string) => followLink(page, `https://app.tavix.example/${path}`);
 
@@ -18,7 +18,7 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   const link = await copyLink(page, shared);
   const other = await copyLink(page, 'Lisbon Itinerary');
   await control.post('access', { email: priya, documentId: link.split('/').at(-1), role: 'VIEWER' });
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   const document = new DocumentSteps(colleague);
 
   await colleague.goto(`${link}?transitions=off`);
@@ -170,7 +170,7 @@ test('somebody who was signed out while reading is asked to sign in by the first
   await document.open('Salary Review');
   await document.chooseToolbar('Draw');
   await document.chooseTool('Ellipse');
-  await throwOut(page, control, clara);
+  await revokeSession(page, control, clara);
 
   const offer = page.getByRole('dialog', { name: 'Sign in' });
   await document.drag([100, 300], [200, 400]);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { chooseFor, openTab, upload } from './homeSteps';
 import { clara, tomas } from './people';
 import { expectHome, signOut, startAs, startLiveAs } from './signIn';
@@ -35,7 +35,7 @@ test('what a colleague does shows at once, until membership ends', { tag: '@plai
   baseURL,
   control,
 }) => {
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(colleague, tomas, 'Harbor & Pine')]);
   await Promise.all([openTab(page, 'Harbor & Pine'), openTab(colleague, 'Harbor & Pine')]);
 

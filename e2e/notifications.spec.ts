@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId } from './documentSteps';
-import { anotherPerson, type Control, expect, test } from './fixtures';
+import { type Control, expect, secondUser, test } from './fixtures';
 import { daniel, henrik, leo, maya, sofia, walter } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
 
@@ -24,7 +24,7 @@ test('who asks for access is told of at once, and may comment as soon as the own
   control,
 }) => {
   test.slow();
-  const asking = await anotherPerson(browser, String(baseURL));
+  const asking = await secondUser(browser, String(baseURL));
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(asking, sofia, 'Castell Legal')]);
   await untilTold(control, maya);
   await tab(asking, 'Shared with me').click();
@@ -189,7 +189,7 @@ test('the first mark asks for a rating, which can wait on every device', async (
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect(page.getByText('Enjoying Tavix?')).toBeHidden();
 
-  const tablet = await anotherPerson(browser, String(baseURL), { viewport: { width: 820, height: 1180 } });
+  const tablet = await secondUser(browser, String(baseURL), { viewport: { width: 820, height: 1180 } });
   await startAs(tablet, walter, 'Walter Brandt');
   await markAndLeave(new DocumentSteps(tablet));
   await expectHome(tablet, 'Walter Brandt');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { button } from './homeSteps';
 import { henrik, leo, priya } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
@@ -74,7 +74,7 @@ test('a newcomer makes a Zurava once, and those who were ticked follow', async (
 
   const mails = (await control.log()).filter(({ kind }) => kind === 'mail');
   expect(mails.map(({ user }) => user)).toEqual([henrik]);
-  const invited = await anotherPerson(browser, String(baseURL));
+  const invited = await secondUser(browser, String(baseURL));
   await startAs(invited, henrik, 'Henrik Aalto');
   await invited.goto((mails[0].input as { link: string }).link);
   await expectHome(invited, 'Marchetti Boats');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { clara, maya } from './people';
 import { expectHome, startAs } from './signIn';
 
@@ -13,7 +13,7 @@ test('several documents move into a Zurava, after a question, and change lists f
   control,
 }) => {
   await control.post('member', { email: maya, orgUrl: 'harbor-pine', role: 'member' });
-  const other = await anotherPerson(browser, baseURL as string);
+  const other = await secondUser(browser, baseURL as string);
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, clara, 'Harbor & Pine')]);
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

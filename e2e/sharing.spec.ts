@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
-import { anotherPerson, type Control, expect, test } from './fixtures';
+import { type Control, expect, secondUser, test } from './fixtures';
 import { button, chooseFor, readClipboard } from './homeSteps';
 import { daniel, maya, tomas, walter } from './people';
 import { startAs } from './signIn';
@@ -23,7 +23,7 @@ test('invited people find the document at once, and lose it with their role', { 
   baseURL,
   control,
 }) => {
-  const other = await anotherPerson(browser, baseURL as string);
+  const other = await secondUser(browser, baseURL as string);
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, tomas, 'Harbor & Pine')]);
   await other.getByRole('tab', { name: 'Shared with me' }).click();
 
@@ -105,7 +105,7 @@ test('a link lets a guest in until it is closed, and the owner hears nothing of 
   baseURL,
   control,
 }) => {
-  const guest = await anotherPerson(browser, baseURL as string);
+  const guest = await secondUser(browser, baseURL as string);
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(guest, walter, 'Walter Brandt')]);
   const own = new DocumentSteps(page);
   await own.open('Book Club Notes');
@@ -135,7 +135,7 @@ test('requests are answered together, and the people come in with the wanted rol
   baseURL,
   control,
 }) => {
-  const other = await anotherPerson(browser, baseURL as string);
+  const other = await secondUser(browser, baseURL as string);
   await startAs(other, daniel, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Shared with me' }).click();
   await chooseFor(other, shared, 'Share');

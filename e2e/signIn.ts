@@ -38,7 +38,7 @@ export async function startLiveAs(page: Page, control: Control, email: string, w
 }
 
 /** The service no longer knows the person, who is live. */
-export async function throwOut(page: Page, control: Control, email: string) {
+export async function revokeSession(page: Page, control: Control, email: string) {
   const people = await control.get<{ _id: string; email: string }[]>('people');
   const payload = people.find((person) => person.email === email)?._id;
   await control.post('emit', { email, event: 'forceLogout', payload });

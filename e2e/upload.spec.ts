@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
@@ -128,7 +128,7 @@ test('a file whose connection breaks says so, and the next one arrives', { tag: 
 
 test('a Zurava hears of an upload when its member says so', async ({ page, browser, service, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
-  const colleague = await anotherPerson(browser, service);
+  const colleague = await secondUser(browser, service);
   await startAs(colleague, tomas, 'Harbor & Pine');
   for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

@@ -1,5 +1,5 @@
 import { DocumentSteps, openTogether, shared } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
@@ -17,7 +17,7 @@ test('a document opens with its marks and stands first in the list afterwards', 
 });
 
 test('what one draws, the other sees, changes and keeps', async ({ page, browser, baseURL, control }) => {
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   await expect.poll(theirs.marks).toEqual(await mine.marks());
   const [before] = (await control.log()).slice(-1);

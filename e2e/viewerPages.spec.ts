@@ -1,7 +1,7 @@
 import { signInAt } from '../local-service/testing/TestApp';
 import { type DocumentSteps, openTogether, sharedId } from './documentSteps';
 import { pdfFile } from './files';
-import { anotherPerson, type Control, expect, test } from './fixtures';
+import { type Control, expect, secondUser, test } from './fixtures';
 import { maya, tomas } from './people';
 
 async function eventsOf(control: Control, name: string) {
@@ -15,7 +15,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
   tag: '@plain',
 }, async ({ page, browser, baseURL, control }) => {
   test.slow();
-  const colleague = await anotherPerson(browser, baseURL ?? '');
+  const colleague = await secondUser(browser, baseURL ?? '');
   const [mine, theirs] = await openTogether(page, colleague, tomas);
   const footer = mine.frame.locator('.page-actions');
 
@@ -57,7 +57,7 @@ test('what is redacted is gone everywhere, and no older file brings it back; a r
   control,
 }) => {
   test.slow();
-  const colleague = await anotherPerson(browser, baseURL ?? '');
+  const colleague = await secondUser(browser, baseURL ?? '');
   const [mine, theirs] = await openTogether(page, colleague, tomas);
   await theirs.button('Pages').click();
   await theirs.button('Select page 2').click();

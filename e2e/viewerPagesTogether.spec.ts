@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya, tomas } from './people';
 
 // Three windows each, and slow answers.
@@ -14,7 +14,7 @@ test.use({ viewport });
 const [summer, background, schedule, costs] = ['Summer', 'Background', 'Schedule', 'Costs'];
 
 async function openThree(page: Page, browser: Browser, baseURL = '') {
-  const others = await Promise.all([1, 2].map(() => anotherPerson(browser, baseURL, { viewport })));
+  const others = await Promise.all([1, 2].map(() => secondUser(browser, baseURL, { viewport })));
   const people = [maya, tomas, ingrid];
   const documents = await Promise.all([page, ...others].map((each, index) => startAtShared(each, people[index])));
   await Promise.all(documents.slice(0, 2).map((document) => document.open(shared)));

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, openTogether, shared } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 import { maya } from './people';
 import { startAs } from './signIn';
 
@@ -26,7 +26,7 @@ async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
 const pictures = (document: DocumentSteps) => document.frame.locator('[data-mark] image');
 
 test('a picture is uploaded before anybody else gets it, and stays', async ({ page, browser, baseURL, control }) => {
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
 
@@ -65,7 +65,7 @@ test('a refused picture can be tried again, or goes', async ({ page, control }) 
 });
 
 test('a picture arrives though its address ran out and its maker has left', async ({ page, browser, baseURL }) => {
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
   await mine.chooseToolbar('Annotate');
@@ -139,7 +139,7 @@ test('signatures belong to the person, in every document and on every device', a
   await page.mouse.click(150, 480);
   await expect(pictures(document)).toHaveCount(before + 1);
 
-  const otherDevice = await anotherPerson(browser, String(baseURL));
+  const otherDevice = await secondUser(browser, String(baseURL));
   await startAs(otherDevice, maya, 'Maya Lindqvist');
   const elsewhere = new DocumentSteps(otherDevice);
   await elsewhere.open('Lisbon Itinerary');

@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type DocumentSteps, openTogether, shared, sharedId, startAtShared } from './documentSteps';
-import { anotherPerson, type Control, expect, test } from './fixtures';
+import { type Control, expect, secondUser, test } from './fixtures';
 import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
 import { expectHome } from './signIn';
@@ -11,7 +11,7 @@ test.slow();
 
 /** Two people in one document, and a third at the door. */
 async function startThree(page: Page, browser: Browser, baseURL = '') {
-  const [colleague, latecomer] = await Promise.all([anotherPerson(browser, baseURL), anotherPerson(browser, baseURL)]);
+  const [colleague, latecomer] = await Promise.all([secondUser(browser, baseURL), secondUser(browser, baseURL)]);
   const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
   await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
   return [mine, theirs, late];

@@ -1,5 +1,5 @@
 import { type DocumentSteps, openTogether, shared } from './documentSteps';
-import { anotherPerson, expect, test } from './fixtures';
+import { expect, secondUser, test } from './fixtures';
 
 /** A mark with each tool of the toolbars "Annotate", "Draw" and "Fill and Sign" but pictures and signatures. */
 async function useEveryTool(document: DocumentSteps) {
@@ -43,7 +43,7 @@ test('a mark of every tool looks the same to others and when the document is ope
   control,
 }) => {
   test.slow();
-  const colleague = await anotherPerson(browser, String(baseURL));
+  const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   await theirs.expectMarkCount(3);
 

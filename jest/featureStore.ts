@@ -4,10 +4,10 @@ import { socket } from '@/services/socketClient';
 import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
-import { createRootWorker } from '@/state/rootWorker';
-import { settle, until } from './waiting';
+import { createRootSaga } from '@/state/rootSaga';
+import { flushPromises, waitFor } from './waiting';
 
-export { settle, until };
+export { flushPromises, waitFor };
 
 type Variables = Record<string, unknown>;
 type Answer = object | ((variables: Variables) => unknown);
@@ -72,9 +72,9 @@ export const user = { _id: 'me', email: 'maya@fernhill.example', name: 'Maya' };
 
 /** A store that runs some features' workers for a signed-in user. */
 export async function startFeature(...watchers: (() => Generator)[]) {
-  const { store, persistor } = createAppStore(createRootWorker(watchers));
+  const { store, persistor } = createAppStore(createRootSaga(watchers));
   setStoreAccess(store);
-  while (!persistor.getState().bootstrapped) await settle();
+  while (!persistor.getState().bootstrapped) await flushPromises();
   store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: user }));
   return store;
 }

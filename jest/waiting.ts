@@ -1,8 +1,8 @@
 /** Lets everything happen that waits for no answer. */
-export const settle = () => new Promise((resolve) => setTimeout(resolve));
+export const flushPromises = () => new Promise((resolve) => setTimeout(resolve));
 
 /** For what waits for a timer of the app. */
-export async function until(isTrue: () => boolean) {
+export async function waitFor(isTrue: () => boolean) {
   for (let round = 0; round < 1500 && !isTrue(); round += 1) await new Promise((resolve) => setTimeout(resolve, 10));
   expect(isTrue()).toBe(true);
 }

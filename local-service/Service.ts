@@ -11,9 +11,10 @@ import { dropboxRoutes } from './cloud/dropboxRoutes';
 import { googleRoutes } from './cloud/googleRoutes';
 import { oauthRoutes } from './cloud/oauthRoutes';
 import { controlRoutes } from './control/controlRoutes';
-import { Fate } from './control/Fate';
+import { FaultInjector } from './control/FaultInjector';
 import { operatorRoutes } from './control/operatorRoutes';
 import { RemoteConfiguration } from './control/RemoteConfiguration';
+import { Database } from './database/Database';
 import { uploadRoutes } from './documents/uploadRoutes';
 import { Mail } from './notifications/Mail';
 import { PushMessages } from './notifications/PushMessages';
@@ -22,13 +23,12 @@ import { seedWorld } from './seed/seedWorld';
 import { GraphQLServer } from './server/graphqlServer';
 import { allowOrigins, hasOwnHost, isFromOutside } from './server/http';
 import { LiveEvents } from './server/LiveEvents';
-import type { AllParts } from './server/parts';
 import { RestServer } from './server/RestServer';
+import type { AllServices } from './server/services';
 import { sendStaticFile } from './server/staticFiles';
 import type { Settings } from './settings';
 import { Storage } from './storage/Storage';
 import { storageRoutes } from './storage/storageRoutes';
-import { World } from './world/World';
 
 const routes = [
   ...accountRoutes,
@@ -44,12 +44,12 @@ const routes = [
 ];
 
 /** One running service: what its parts share, and the one port on which they answer. */
-export class Service implements AllParts {
-  readonly world = new World();
-  readonly fate = new Fate();
-  readonly live = new LiveEvents(this.fate);
+export class Service implements AllServices {
+  readonly database = new Database();
+  readonly faults = new FaultInjector();
+  readonly live = new LiveEvents(this.faults);
   readonly push = new PushMessages();
-  readonly mail = new Mail(this.fate);
+  readonly mail = new Mail(this.faults);
   readonly remoteConfiguration = new RemoteConfiguration();
   readonly signedTokens = new SignedTokens();
   readonly cloudAccounts = new CloudAccounts();
@@ -62,7 +62,7 @@ export class Service implements AllParts {
   private readonly http: Server;
 
   constructor(readonly settings: Settings) {
-    this.sessions = new Sessions(this.world, settings, this.signedTokens);
+    this.sessions = new Sessions(this.database, settings, this.signedTokens);
     this.storage = new Storage(settings);
     this.cloudDrives = new CloudDrives(this.storage);
     this.sockets = new Sockets(this);
@@ -97,7 +97,7 @@ export class Service implements AllParts {
       response.statusCode = 403;
       return response.end();
     }
-    allowOrigins(request, response, this.fate.isPlain('ownPagesOnly'));
+    allowOrigins(request, response, this.faults.hasLimitation('ownPagesOnly'));
     if (request.method === 'OPTIONS') {
       response.statusCode = 204;
       return response.end();
@@ -123,8 +123,8 @@ export class Service implements AllParts {
     this.sessions.clear();
     this.storage.clear();
     this.remoteConfiguration.clear();
-    this.fate.clear();
-    this.world.clear();
+    this.faults.clear();
+    this.database.clear();
     seedWorld(this);
   }
 

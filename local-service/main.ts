@@ -10,7 +10,7 @@ async function start() {
   console.log(`Tavix is running: ${address}`);
   if (service.settings.isOpenToNetwork) console.log(networkWarning);
   console.log('\nSign in as (the password is always "tavix"):');
-  for (const { email, about } of service.world.people.values()) {
+  for (const { email, about } of service.database.people.values()) {
     if (about) console.log(`  ${email.padEnd(36)} ${about}`);
   }
 }

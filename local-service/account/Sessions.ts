@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { compare } from 'bcryptjs';
 import { Listeners } from '@/platform/listeners';
+import type { Database } from '../database/Database';
+import { fail, ServiceError } from '../database/errors';
+import type { Person } from '../database/records';
 import type { Settings } from '../settings';
-import type { Person } from '../world/records';
-import { Refusal, refuse } from '../world/refusal';
-import type { World } from '../world/World';
 import type { SignedTokens } from './SignedTokens';
 
 export type Session = { id: string; personId: string; xmbCheck?: { xmb: string; isRight: Promise<boolean> } };
@@ -21,12 +21,12 @@ export class Sessions {
   private readonly accessTokens = new Map<string, { sessionId: string; expiresAt: number }>();
   private readonly refreshTokens = new Map<string, { sessionId: string; personId: string; spentAt: number | null }>();
   private readonly codes = new Map<string, { personId: string; redirectUri: string; expiresAt: number }>();
-  private readonly handOvers = new Map<string, { personId: string; expiresAt: number }>();
+  private readonly loginTickets = new Map<string, { personId: string; expiresAt: number }>();
   private readonly providerSessions = new Map<string, string>();
   private readonly endListeners = new Listeners<[Session]>();
 
   constructor(
-    private readonly world: World,
+    private readonly database: Database,
     private readonly settings: Settings,
     private readonly signedTokens: SignedTokens,
   ) {}
@@ -41,14 +41,14 @@ export class Sessions {
   }
 
   personAtProvider(cookie: string | undefined): Person | undefined {
-    const person = this.world.people.get(this.providerSessions.get(cookie ?? '') ?? '');
+    const person = this.database.people.get(this.providerSessions.get(cookie ?? '') ?? '');
     return person?.deletedAt === null ? person : undefined;
   }
 
   /** Ends this browser's session with the provider and the app's that came from it, none of the person's others. */
   endAtProvider(idToken: string, cookie = '') {
     const content = this.signedTokens.read<{ sub: string; sid: string }>('identity', idToken);
-    if (!content) return refuse('invalid_input', 'The id token is not valid.');
+    if (!content) return fail('invalid_input', 'The id token is not valid.');
     if (this.providerSessions.get(cookie) === content.sub) this.providerSessions.delete(cookie);
     const session = this.sessions.get(content.sid);
     if (session) this.end(session);
@@ -64,25 +64,25 @@ export class Sessions {
   redeemCode(code: string, redirectUri: string | null | undefined): Person {
     const issued = this.codes.get(code);
     this.codes.delete(code);
-    const person = this.world.people.get(issued?.personId ?? '');
+    const person = this.database.people.get(issued?.personId ?? '');
     if (!issued || !person || issued.expiresAt < Date.now() || issued.redirectUri !== redirectUri) {
-      return refuse('token_invalid', 'This sign-in has expired. Please try again.');
+      return fail('token_invalid', 'This sign-in has expired. Please try again.');
     }
     return person;
   }
 
   /** Lets a link from a cloud drive sign somebody in: once, and for a short while. */
-  issueHandOver(person: Person): string {
+  issueLoginTicket(person: Person): string {
     const id = secret();
-    this.handOvers.set(id, { personId: person._id, expiresAt: Date.now() + 300_000 });
+    this.loginTickets.set(id, { personId: person._id, expiresAt: Date.now() + 300_000 });
     return id;
   }
 
-  redeemHandOver(id: string): Person {
-    const issued = this.handOvers.get(id);
-    this.handOvers.delete(id);
-    const person = this.world.people.get(issued?.personId ?? '');
-    return issued && person && issued.expiresAt > Date.now() ? person : refuse('not_found', 'This link has expired.');
+  redeemLoginTicket(id: string): Person {
+    const issued = this.loginTickets.get(id);
+    this.loginTickets.delete(id);
+    const person = this.database.people.get(issued?.personId ?? '');
+    return issued && person && issued.expiresAt > Date.now() ? person : fail('not_found', 'This link has expired.');
   }
 
   open(person: Person): Tokens {
@@ -116,9 +116,9 @@ export class Sessions {
   renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
     const known = this.refreshTokens.get(refreshToken);
     // A device that wasn't told of the account's end learns of it here.
-    if (this.world.people.get(known?.personId ?? '')?.deletedAt) return refuse('user_not_found');
+    if (this.database.people.get(known?.personId ?? '')?.deletedAt) return fail('user_not_found');
     const session = this.sessions.get(known?.sessionId ?? '');
-    if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - spentGrace) return refuse('token_expired');
+    if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - spentGrace) return fail('token_expired');
     known.spentAt ??= Date.now();
     return {
       session,
@@ -139,9 +139,9 @@ export class Sessions {
   async identify({ accessToken, refreshToken, xmb }: Credentials): Promise<{ session: Session; isExpired: boolean }> {
     const known = this.accessTokens.get(accessToken);
     const session = this.sessions.get(known?.sessionId ?? '');
-    if (!known || !session) throw new Refusal('unauthorized');
+    if (!known || !session) throw new ServiceError('unauthorized');
     const isExpired = known.expiresAt < Date.now();
-    if (isExpired && this.byRefreshToken(refreshToken) !== session) throw new Refusal('token_expired');
+    if (isExpired && this.byRefreshToken(refreshToken) !== session) throw new ServiceError('token_expired');
     await this.checkXmb(session, xmb);
     return { session, isExpired };
   }
@@ -152,12 +152,12 @@ export class Sessions {
     if (session.xmbCheck?.xmb !== xmb) {
       session.xmbCheck = { xmb, isRight: compare(session.personId + this.settings.clientWord, xmb) };
     }
-    if (!(await session.xmbCheck.isRight)) throw new Refusal('unauthorized');
+    if (!(await session.xmbCheck.isRight)) throw new ServiceError('unauthorized');
   }
 
   end(session: Session) {
     if (!this.sessions.delete(session.id)) return;
-    this.endListeners.tell(session);
+    this.endListeners.emit(session);
   }
 
   endAllOf(personId: string) {
@@ -175,7 +175,7 @@ export class Sessions {
     this.accessTokens.clear();
     this.refreshTokens.clear();
     this.codes.clear();
-    this.handOvers.clear();
+    this.loginTickets.clear();
     this.providerSessions.clear();
   }
 

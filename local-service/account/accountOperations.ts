@@ -1,7 +1,7 @@
+import { organizationRole } from '../database/access';
+import { fail } from '../database/errors';
 import { acceptInvitationToken } from '../organizations/invitations';
 import { done, type Operations } from '../server/operations';
-import { organizationRole } from '../world/access';
-import { refuse } from '../world/refusal';
 import { accountSchema } from './accountSchema';
 import { isContactProperty } from './contactProperties';
 import { userView } from './userView';
@@ -13,12 +13,12 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
   queries: {
     verifyToken: (_input, call) => {
       const { person, service, session } = call;
-      if (call.hasExpiredToken) refuse('token_expired');
-      if (person.deletedAt !== null) refuse('user_not_found');
-      return { token: session && service.sessions.newAccessToken(session), user: userView(call.world, person) };
+      if (call.hasExpiredToken) fail('token_expired');
+      if (person.deletedAt !== null) fail('user_not_found');
+      return { token: session && service.sessions.newAccessToken(session), user: userView(call.database, person) };
     },
 
-    signinWithTavix: ({ code, redirectUri }: { code: string; redirectUri?: string | null }, { service, world }) => {
+    signinWithTavix: ({ code, redirectUri }: { code: string; redirectUri?: string | null }, { service, database }) => {
       const person = service.sessions.redeemCode(code, redirectUri);
       person.lastLogin = person.lastLogin === 0 ? person.createdAt : Date.now();
       const tokens = service.sessions.open(person);
@@ -26,20 +26,20 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
         token: tokens.accessToken,
         idToken: tokens.idToken,
         refreshToken: tokens.refreshToken,
-        user: userView(world, person),
+        user: userView(database, person),
       };
     },
 
     getMe: ({ invitationToken }: { invitationToken?: string | null }, call) => {
       const { person, service, session } = call;
       if (invitationToken) acceptInvitationToken(call, invitationToken);
-      return { token: session && service.sessions.newAccessToken(session), user: userView(call.world, person) };
+      return { token: session && service.sessions.newAccessToken(session), user: userView(call.database, person) };
     },
 
     getCredentialsFromOpenGoogle: ({ credentialId }: { credentialId: string }, { service, session, isRefused }) => {
       // Answered for whoever holds the link; a session beside it would be spread for nothing.
-      if (session || isRefused) refuse('bad_request', 'Ask for this without the headers of a session.');
-      const person = service.sessions.redeemHandOver(credentialId);
+      if (session || isRefused) fail('bad_request', 'Ask for this without the headers of a session.');
+      const person = service.sessions.redeemLoginTicket(credentialId);
       const tokens = service.sessions.open(person);
       return {
         email: person.email,
@@ -63,23 +63,23 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       })),
   },
   mutations: {
-    updateUserMobileFreeToolsBanner: (_input, { person, world }) => {
+    updateUserMobileFreeToolsBanner: (_input, { person, database }) => {
       person.hasShownMobileFreeToolsBanner = true;
-      return userView(world, person);
+      return userView(database, person);
     },
 
-    deleteSignatureByIndex: ({ index }: { index: number }, { person, service, world }) => {
+    deleteSignatureByIndex: ({ index }: { index: number }, { person, service, database }) => {
       const [remoteId] = index < 0 ? [] : person.signatures.splice(index, 1);
-      if (!remoteId) refuse('not_found');
+      if (!remoteId) fail('not_found');
       service.storage.remove(remoteId);
-      return userView(world, person);
+      return userView(database, person);
     },
 
-    updateDefaultWorkspace: ({ orgId }: { orgId: string }, { person, world }) => {
+    updateDefaultWorkspace: ({ orgId }: { orgId: string }, { person, database }) => {
       const isOwnSpace = orgId === person._id;
-      if (!isOwnSpace && !organizationRole(person, world.organizations.get(orgId))) refuse('no_permission');
+      if (!isOwnSpace && !organizationRole(person, database.organizations.get(orgId))) fail('no_permission');
       person.defaultWorkspace = orgId;
-      return userView(world, person);
+      return userView(database, person);
     },
 
     updateMobileFeedbackModalStatus: (
@@ -93,7 +93,7 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
     },
 
     saveHubspotProperties: ({ input: { key, value } }: { input: { key: string; value: string } }, { person }) => {
-      if (!isContactProperty(key, value)) refuse('invalid_input', `${key} can't be this.`);
+      if (!isContactProperty(key, value)) fail('invalid_input', `${key} can't be this.`);
       person.contactProperties[key] = value;
       return done;
     },

@@ -1,10 +1,10 @@
-import { writtenPlainly } from '../control/plainness';
+import { applyLimitations } from '../control/limitations';
+import { fail } from '../database/errors';
 import { json } from '../server/http';
 import type { Route } from '../server/routes';
-import { refuse } from '../world/refusal';
 import { userView } from './userView';
 
-export const accountRoutes: Route<'fate' | 'sessions'>[] = [
+export const accountRoutes: Route<'faults' | 'sessions'>[] = [
   {
     method: 'POST',
     path: '/auth/get-refresh-token',
@@ -13,8 +13,8 @@ export const accountRoutes: Route<'fate' | 'sessions'>[] = [
       const { refreshToken } = await readJson<{ refreshToken: string }>();
       note({ refreshToken });
       const { session, tokens } = call.service.sessions.renew(refreshToken ?? '');
-      const person = call.world.people.get(session.personId) ?? refuse('user_not_found');
-      const userData = writtenPlainly(userView(call.world, person), call.service.fate.isPlain);
+      const person = call.database.people.get(session.personId) ?? fail('user_not_found');
+      const userData = applyLimitations(userView(call.database, person), call.service.faults.hasLimitation);
       return json({ ...tokens, userData });
     },
   },

@@ -1,4 +1,4 @@
-import type { Person } from '../world/records';
+import type { Person } from '../database/records';
 import { escaped, pageStyle } from './pageStyle';
 
 type SignInPage = { hidden: Record<string, string>; people: Person[]; email?: string; problem?: string };

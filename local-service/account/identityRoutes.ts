@@ -1,6 +1,6 @@
+import { fail } from '../database/errors';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
-import { refuse } from '../world/refusal';
 import { signInPage } from './identityPages';
 
 const cookieName = 'tavix_identity';
@@ -11,12 +11,12 @@ const readCookie = (request: Request) =>
 
 /** Codes go only to the app itself: to its own scheme on a phone, to a page on this machine in a browser. */
 export function checkReturnAddress(address: string) {
-  if (!URL.canParse(address)) refuse('invalid_input', 'The return address is missing.');
+  if (!URL.canParse(address)) fail('invalid_input', 'The return address is missing.');
   const { protocol, hostname } = new URL(address);
   const isWeb = protocol === 'http:' || protocol === 'https:';
   const isRunnable = /^(javascript|data|vbscript|blob|file):$/.test(protocol);
   if (isRunnable || (isWeb && !['localhost', '127.0.0.1', '[::1]'].includes(hostname))) {
-    refuse('invalid_input', 'The return address is not allowed.');
+    fail('invalid_input', 'The return address is not allowed.');
   }
 }
 
@@ -29,7 +29,7 @@ export const redirect = (address: string, fields: Record<string, string>, cookie
 };
 
 const seededPeople = ({ call }: RestCall) =>
-  [...call.world.people.values()].filter(({ about, deletedAt }) => about && deletedAt === null);
+  [...call.database.people.values()].filter(({ about, deletedAt }) => about && deletedAt === null);
 
 function askForSignIn(given: RestCall<'sessions'>): Response {
   const { query, call, request } = given;
@@ -53,7 +53,7 @@ async function signIn(given: RestCall<'sessions'>): Promise<Response> {
   const hidden = Object.fromEntries(carried.map((name) => [name, field(name)]));
   checkReturnAddress(hidden.redirect_uri);
   note({ email: field('email') });
-  const person = call.world.personByEmail(field('email'));
+  const person = call.database.personByEmail(field('email'));
   if (!person || person.deletedAt !== null || person.password !== field('password')) {
     const problem = 'Incorrect email or password.';
     return html(signInPage({ hidden, people: seededPeople(given), email: field('email'), problem }), 401);

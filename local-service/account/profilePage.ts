@@ -1,4 +1,4 @@
-import type { Person } from '../world/records';
+import type { Person } from '../database/records';
 import { escaped, pageStyle } from './pageStyle';
 
 /** What the app listens for while it shows this page. */

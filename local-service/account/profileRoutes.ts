@@ -1,8 +1,8 @@
+import { fail } from '../database/errors';
+import type { Person } from '../database/records';
 import { readFile } from '../documents/uploads';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
-import type { Person } from '../world/records';
-import { refuse } from '../world/refusal';
 import { profilePage } from './profilePage';
 
 type PageToken = { personId: string; sessionId: string; exp: number };
@@ -11,7 +11,7 @@ async function readPart({ readForm, note }: RestCall, name: string): Promise<Fil
   const form = await readForm();
   note(Object.fromEntries(form));
   const part = form.get(name);
-  return part instanceof File ? part : refuse('invalid_input', 'The file is missing.');
+  return part instanceof File ? part : fail('invalid_input', 'The file is missing.');
 }
 
 /** Pictures of up to 5 MB and videos of up to 200 MB. */
@@ -21,8 +21,8 @@ const isAttachment = ({ name, size }: File) =>
 /** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
 function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { person: Person; sessionId: string } {
   const content = call.service.signedTokens.read<PageToken>('profilePage', token);
-  const person = call.world.people.get(content?.personId ?? '');
-  if (!content || !person || content.exp < Date.now()) return refuse('token_expired', 'This page has expired.');
+  const person = call.database.people.get(content?.personId ?? '');
+  if (!content || !person || content.exp < Date.now()) return fail('token_expired', 'This page has expired.');
   return { person, sessionId: content.sessionId };
 }
 
@@ -36,7 +36,7 @@ async function changeOnPage(given: RestCall<'signedTokens' | 'sockets' | 'sessio
     return html(profilePage(person, flow, { notice: 'Current password is incorrect.' }), 400);
   if (field('action') === 'delete') {
     person.deletedAt = Date.now();
-    service.sockets.tellPerson(person._id, 'deactivateAccount', person._id, sessionId);
+    service.sockets.emitToUser(person._id, 'deactivateAccount', person._id, sessionId);
     service.sessions.endAllOf(person._id);
     return html(
       profilePage(person, flow, {
@@ -62,7 +62,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     answer: async ({ readJson, call, note }) => {
       const { newName } = await readJson<{ newName: string }>();
       note({ newName });
-      call.person.name = newName?.trim() || refuse('invalid_input');
+      call.person.name = newName?.trim() || fail('invalid_input');
       return json({ message: 'Success', statusCode: 200 });
     },
   },
@@ -73,7 +73,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     answer: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
-      if (!/^image\/(png|jpe?g)$/.test(file.type)) refuse('invalid_file_type');
+      if (!/^image\/(png|jpe?g)$/.test(file.type)) fail('invalid_file_type');
       const key = service.storage.newKey('avatars');
       service.storage.put(key, await readFile(file));
       service.storage.remove(person.avatarRemoteId);
@@ -98,7 +98,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     answer: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
-      if (!isAttachment(file)) refuse('invalid_file_type');
+      if (!isAttachment(file)) fail('invalid_file_type');
       const key = service.storage.newKey(`attachments/${person._id}`);
       service.storage.put(key, await readFile(file));
       return new Response(key);

@@ -1,14 +1,14 @@
+import type { Database } from '../database/Database';
+import type { Person } from '../database/records';
 import { notificationStatus } from '../notifications/notificationStatus';
-import type { Person } from '../world/records';
-import type { World } from '../world/World';
 import { isPopularDomain } from './popularDomains';
 
 const date = (time: number | null) => (time === null ? null : new Date(time).toISOString());
 
-const hasJoinedOrganization = (world: World, person: Person) =>
+const hasJoinedOrganization = (world: Database, person: Person) =>
   [...world.organizations.values()].some((organization) => organization.members.has(person._id));
 
-export function userView(world: World, person: Person) {
+export function userView(world: Database, person: Person) {
   return {
     _id: person._id,
     notificationStatus: notificationStatus(world, person),

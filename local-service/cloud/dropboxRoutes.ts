@@ -162,7 +162,7 @@ const upload: Handler = async (drive, { path = '', mode }, given) => {
   const file = cloudDrives.add(
     drive,
     {
-      id: given.call.world.newId(),
+      id: given.call.database.newId(),
       name: freeName(drive, folder, path.slice(slash + 1)),
       mimeType: path.toLowerCase().endsWith('.pdf') ? 'application/pdf' : 'application/octet-stream',
       parentId: find(drive, folder)?.id ?? null,

@@ -136,7 +136,7 @@ const upload: Handler = async (drive, given) => {
   given.note({ name, mimeType, parents, size: bytes.length });
   if (!isOfType(bytes, mimeType)) return refuse(400, 'The file is not what its type says.');
   const place = { parentId: parent?.id ?? null, isShared: parent?.isShared ?? false };
-  const id = given.call.world.newId();
+  const id = given.call.database.newId();
   const file = given.call.service.cloudDrives.add(
     drive,
     { id, name, mimeType, ...place, modifiedAt: Date.now() },

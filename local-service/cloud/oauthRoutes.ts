@@ -1,7 +1,7 @@
 import { checkReturnAddress, redirect } from '../account/identityRoutes';
+import { fail } from '../database/errors';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
-import { refuse } from '../world/refusal';
 import type { Grant, Provider } from './CloudAccounts';
 import { consentPage } from './consentPage';
 
@@ -12,8 +12,8 @@ const offlineQuestion: Record<Provider, string> = { google: 'access_type', dropb
 function askForConsent(provider: Provider, { query, call }: RestCall): Response {
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
   checkReturnAddress(hidden.redirect_uri);
-  if (!hidden.client_id) refuse('invalid_input', 'Which app asks? Its client_id is missing.');
-  const emails = [...call.world.people.values()].filter(({ about }) => about).map(({ email }) => email);
+  if (!hidden.client_id) fail('invalid_input', 'Which app asks? Its client_id is missing.');
+  const emails = [...call.database.people.values()].filter(({ about }) => about).map(({ email }) => email);
   const scopes = (query.get('scope') ?? '').split(' ').filter((scope) => /drive|contacts/.test(scope));
   return html(consentPage({ provider, scopes, emails, hidden }));
 }

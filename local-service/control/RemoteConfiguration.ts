@@ -14,7 +14,7 @@ export class RemoteConfiguration {
     const { [key]: _replaced, ...others } = this.values;
     const text = typeof value === 'string' ? value : JSON.stringify(value);
     this.values = value === undefined || value === null ? others : { ...others, [key]: text };
-    this.listeners.tell({ key });
+    this.listeners.emit({ key });
   }
 
   readonly listen = this.listeners.add;

@@ -1,9 +1,9 @@
+import { fail } from '../database/errors';
+import { newOrganization, newPerson, newTeam } from '../database/newRecords';
+import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../database/records';
 import { newOrganizationUrl } from '../organizations/organizationUrl';
 import { addSampleDocument } from '../seed/seedWorld';
-import type { Parts } from '../server/parts';
-import { newOrganization, newPerson, newTeam } from '../world/newRecords';
-import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { Services } from '../server/services';
 
 export type Wanted = {
   email: string;
@@ -28,21 +28,26 @@ export type Wanted = {
 };
 
 function joinOrganization(
-  { world }: Parts<'world'>,
+  { database }: Services<'database'>,
   person: Person,
   wanted: NonNullable<Wanted['organization']>,
 ): Organization {
-  const known = [...world.organizations.values()].find(({ name }) => name === wanted.name);
+  const known = [...database.organizations.values()].find(({ name }) => name === wanted.name);
   const { role: _role, ...given } = wanted;
-  const organization = known ?? newOrganization(world, { ...given, url: newOrganizationUrl(world, wanted.name) });
+  const organization = known ?? newOrganization(database, { ...given, url: newOrganizationUrl(database, wanted.name) });
   const roleBefore = organization.members.get(person._id);
   organization.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'organization_admin'));
   return organization;
 }
 
-function joinTeam({ world }: Parts<'world'>, person: Person, orgId: string, wanted: NonNullable<Wanted['team']>): Team {
-  const known = [...world.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
-  const team = known ?? newTeam(world, { orgId, name: wanted.name });
+function joinTeam(
+  { database }: Services<'database'>,
+  person: Person,
+  orgId: string,
+  wanted: NonNullable<Wanted['team']>,
+): Team {
+  const known = [...database.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
+  const team = known ?? newTeam(database, { orgId, name: wanted.name });
   const roleBefore = team.members.get(person._id);
   team.members.set(person._id, wanted.role ?? roleBefore ?? (known ? 'member' : 'admin'));
   return team;
@@ -55,12 +60,12 @@ function placeFor(person: Person, organization?: Organization, team?: Team): Pla
 }
 
 /** Adds what a test needs beyond the seed. Somebody who is there already keeps everything and gets the rest as well. */
-export function addPeople(service: Parts<'world' | 'storage'>, wanted: Wanted) {
-  if (!wanted.email) refuse('invalid_input', 'Give at least an email.');
+export function addPeople(service: Services<'database' | 'storage'>, wanted: Wanted) {
+  if (!wanted.email) fail('invalid_input', 'Give at least an email.');
   const { email, name = email.split('@')[0], organization, team, documents = 0, createdAt, ...rest } = wanted;
   const person =
-    service.world.personByEmail(email) ??
-    newPerson(service.world, {
+    service.database.personByEmail(email) ??
+    newPerson(service.database, {
       hasShownMobileFreeToolsBanner: true,
       hasInformedMyDocumentUpload: true,
       about: 'Added since the service started',
@@ -70,7 +75,7 @@ export function addPeople(service: Parts<'world' | 'storage'>, wanted: Wanted) {
       createdAt: createdAt ? Date.parse(createdAt) : Date.now(),
     });
   const joined = organization && joinOrganization(service, person, organization);
-  if (team && !joined) refuse('invalid_input', 'A team needs its organization.');
+  if (team && !joined) fail('invalid_input', 'A team needs its organization.');
   const place = placeFor(person, joined, team && joined && joinTeam(service, person, joined._id, team));
   const names =
     typeof documents === 'number'

@@ -1,28 +1,28 @@
 import type { Provider } from '../cloud/CloudAccounts';
+import { fail } from '../database/errors';
+import type { Person } from '../database/records';
 import { invite } from '../organizations/invitations';
 import { managersOf } from '../organizations/membership';
 import { findByUrl } from '../organizations/organizationUrl';
 import { isLocal, json } from '../server/http';
-import type { AllParts, PartName, Parts } from '../server/parts';
 import type { RestCall, Route } from '../server/routes';
-import type { Person } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { AllServices, ServiceName, Services } from '../server/services';
 import { addPeople, type Wanted } from './addPeople';
-import { setAccess, setMember } from './asIfByOthers';
-import type { Plan } from './Fate';
+import type { PlannedFault } from './FaultInjector';
+import { limitations } from './limitations';
 import { notifyAs } from './notifyAs';
-import { plainWays } from './plainness';
+import { setAccess, setMember } from './simulateOthers';
 
 type Given = Record<string, unknown>;
-type Control = (service: AllParts, given: Given, call: RestCall<PartName>) => unknown;
+type Control = (service: AllServices, given: Given, call: RestCall<ServiceName>) => unknown;
 
-const requirePerson = ({ world }: Parts<'world'>, email: unknown): Person =>
-  world.personByEmail(String(email ?? '')) ?? refuse('user_not_found', `Nobody here has the address ${email}.`);
+const requirePerson = ({ database }: Services<'database'>, email: unknown): Person =>
+  database.personByEmail(String(email ?? '')) ?? fail('user_not_found', `Nobody here has the address ${email}.`);
 
-const connectionsByPerson = ({ live, sockets, world }: Parts<'world' | 'live' | 'sockets'>) => {
+const connectionsByPerson = ({ live, sockets, database }: Services<'database' | 'live' | 'sockets'>) => {
   const byPerson = new Map<string, { email: string; sockets: number; rooms: string[]; subscriptions: string[] }>();
   const entry = (personId = '') => {
-    const email = world.people.get(personId)?.email ?? 'signed out';
+    const email = database.people.get(personId)?.email ?? 'signed out';
     const known = byPerson.get(email) ?? { email, sockets: 0, rooms: [], subscriptions: [] };
     byPerson.set(email, known);
     return known;
@@ -37,8 +37,8 @@ const connectionsByPerson = ({ live, sockets, world }: Parts<'world' | 'live' | 
 };
 
 const controls: Record<string, Control> = {
-  'GET people': ({ world }) =>
-    [...world.people.values()]
+  'GET people': ({ database }) =>
+    [...database.people.values()]
       .filter(({ about }) => about)
       .map(({ _id, name, email, password, about }) => ({ _id, name, email, password, about })),
   'POST people': (service, given) => addPeople(service, given as Wanted),
@@ -52,16 +52,16 @@ const controls: Record<string, Control> = {
   },
   /** What stands in an invitation mail. */
   'POST invite': (service, { email, orgUrl }, { call }) => {
-    const organization = findByUrl(service.world, String(orgUrl)) ?? refuse('organization_not_found');
+    const organization = findByUrl(service.database, String(orgUrl)) ?? fail('organization_not_found');
     return { link: invite(call, organization, String(email), managersOf(service, organization)[0]) };
   },
   /** The link with which a cloud drive hands somebody over to the app, signed in. */
   'POST hand-over': (service, { email, documentId }, { call }) => {
-    const credentialId = service.sessions.issueHandOver(requirePerson(service, email));
+    const credentialId = service.sessions.issueLoginTicket(requirePerson(service, email));
     return { credentialId, link: `${call.origin}/viewer/${documentId}?credentials-id=${credentialId}` };
   },
   'POST emit': (service, { email, event, payload }) => {
-    service.sockets.tellPerson(requirePerson(service, email)._id, String(event), payload);
+    service.sockets.emitToUser(requirePerson(service, email)._id, String(event), payload);
     return { done: true };
   },
   'POST push': (service, { email, data }) => {
@@ -73,7 +73,7 @@ const controls: Record<string, Control> = {
   'POST notify': (service, { email, ...records }) => notifyAs(service, requirePerson(service, email), records),
   'POST drop': (service, { email, forMs }) => {
     const person = email ? requirePerson(service, email) : null;
-    service.fate.cut(Number(forMs ?? 0), person?._id);
+    service.faults.cut(Number(forMs ?? 0), person?._id);
     service.sockets.cut(person?._id);
     service.graphql.cut(person?._id);
     return { done: true };
@@ -90,24 +90,24 @@ const controls: Record<string, Control> = {
     service.reset();
     return { done: true };
   },
-  'GET log': ({ fate }, _given, { query }) => fate.logAfter(Number(query.get('after') ?? 0)),
+  'GET log': ({ faults }, _given, { query }) => faults.logAfter(Number(query.get('after') ?? 0)),
   'GET connections': connectionsByPerson,
-  'POST next': ({ fate }, given) => {
-    if (!given.name) refuse('invalid_input', 'Which call? Give its name.');
-    fate.plan(given as Plan);
+  'POST next': ({ faults }, given) => {
+    if (!given.name) fail('invalid_input', 'Which call? Give its name.');
+    faults.plan(given as PlannedFault);
     return { done: true };
   },
-  'POST release': ({ fate }) => {
-    fate.release();
+  'POST release': ({ faults }) => {
+    faults.release();
     return { done: true };
   },
-  'POST slow': ({ fate }, { maxMs }) => {
-    fate.slow(Number(maxMs ?? 0));
+  'POST slow': ({ faults }, { maxMs }) => {
+    faults.slow(Number(maxMs ?? 0));
     return { done: true };
   },
   /** Makes the service as plain as real ones may be: in the given ways, or in all. */
-  'POST plain': ({ fate }, { ways = plainWays }) => {
-    fate.simplify(ways as typeof plainWays);
+  'POST plain': ({ faults }, { ways = limitations }) => {
+    faults.setLimitations(ways as typeof limitations);
     return { done: true };
   },
   'POST config': ({ remoteConfiguration }, { key, value }) => {
@@ -122,7 +122,7 @@ const isFromHere = ({ request }: RestCall) => {
 };
 
 /** Calls with which a person or a test plays fate. */
-export const controlRoutes: Route<PartName>[] = Object.entries(controls).map(([name, control]) => {
+export const controlRoutes: Route<ServiceName>[] = Object.entries(controls).map(([name, control]) => {
   const [method, path] = name.split(' ');
   return {
     method: method as Route['method'],
@@ -130,7 +130,7 @@ export const controlRoutes: Route<PartName>[] = Object.entries(controls).map(([n
     kind: null,
     answer: async (call) => {
       // Any page in the browser can send a request to this machine; only pages from here may play fate.
-      if (!isFromHere(call)) refuse('no_permission');
+      if (!isFromHere(call)) fail('no_permission');
       const given = method === 'POST' ? await call.request.json().catch(() => ({})) : {};
       return json(await control(call.call.service, given as Given, call));
     },

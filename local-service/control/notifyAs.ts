@@ -1,7 +1,7 @@
+import { fail } from '../database/errors';
+import type { Concerned, Notification, Person } from '../database/records';
 import { fileNotification, nobody } from '../notifications/notify';
-import type { Parts } from '../server/parts';
-import type { Concerned, Notification, Person } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { Services } from '../server/services';
 
 type Wanted = Partial<Pick<Notification, 'notificationType' | 'isRead' | 'createdAt'>> & {
   actionType: number;
@@ -19,13 +19,13 @@ function typeOf(actionType: number) {
 
 /** Files one record or a list of them, for events that nothing else here causes. `count` repeats them. */
 export function notifyAs(
-  service: Parts<'world' | 'live' | 'push'>,
+  service: Services<'database' | 'live' | 'push'>,
   person: Person,
   { records, count = 1 }: { records?: Wanted | Wanted[]; count?: number },
 ) {
   const wanted = [records ?? []].flat();
   if (!wanted.every(({ actionType }) => Number.isInteger(actionType)))
-    refuse('invalid_input', 'Give each an actionType.');
+    fail('invalid_input', 'Give each an actionType.');
   for (let round = 0; round < count; round += 1) {
     for (const { notificationType, actionType, actor, entity, target, ...rest } of wanted) {
       fileNotification(service, person, {

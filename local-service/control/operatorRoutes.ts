@@ -1,12 +1,12 @@
+import { fail } from '../database/errors';
 import { eventStream, html, json } from '../server/http';
 import type { Route } from '../server/routes';
-import { refuse } from '../world/refusal';
 import { infoPage } from './infoPages';
 
 type Report = { source?: string; name?: string; attributes?: unknown };
 
 /** What belongs to running the app, not to its documents: remote configuration, reports, pages that it links to. */
-export const operatorRoutes: Route<'push' | 'fate' | 'remoteConfiguration'>[] = [
+export const operatorRoutes: Route<'push' | 'faults' | 'remoteConfiguration'>[] = [
   {
     method: 'GET',
     path: '/remote-config',
@@ -32,7 +32,7 @@ export const operatorRoutes: Route<'push' | 'fate' | 'remoteConfiguration'>[] = 
     answer: async ({ readJson, call }) => {
       const sent = (await readJson()) as Report | Report[];
       for (const { source, name = '', attributes } of [sent].flat()) {
-        call.service.fate.log({
+        call.service.faults.log({
           kind: 'telemetry',
           name,
           user: call.email,
@@ -47,6 +47,6 @@ export const operatorRoutes: Route<'push' | 'fate' | 'remoteConfiguration'>[] = 
     method: 'GET',
     path: '/pages/*',
     kind: 'rest',
-    answer: ({ path }) => html(infoPage(path.slice('/pages/'.length)) ?? refuse('not_found')),
+    answer: ({ path }) => html(infoPage(path.slice('/pages/'.length)) ?? fail('not_found')),
   },
 ];

@@ -1,6 +1,6 @@
+import { fail } from '../database/errors';
+import type { OwnerType } from '../database/records';
 import { done, type Operations } from '../server/operations';
-import type { OwnerType } from '../world/records';
-import { refuse } from '../world/refusal';
 import { changeSchema } from './changeSchema';
 import { announceName, announceStar, documentSubscriptions } from './documentEvents';
 import { requireDocument } from './documentLookup';
@@ -18,7 +18,7 @@ type NewDocumentData = {
 type Removal = { clientId?: string; isNotify?: boolean };
 type Move = { documentIds: string[]; isNotify?: boolean };
 
-const checkedName = (name: string) => name.trim() || refuse('invalid_input', 'A document needs a name.');
+const checkedName = (name: string) => name.trim() || fail('invalid_input', 'A document needs a name.');
 
 export const changeOperations: Operations<'live' | 'push' | 'storage' | 'sockets' | 'settings'> = {
   schema: changeSchema,

@@ -1,7 +1,7 @@
-import type { Call } from '../server/Call';
-import { newDocument } from '../world/newRecords';
-import type { StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+import { fail } from '../database/errors';
+import { newDocument } from '../database/newRecords';
+import type { StoredDocument } from '../database/records';
+import type { RequestContext } from '../server/RequestContext';
 import { announceDocument, announceRemovalFromPlace } from './documentEvents';
 import type { Destination } from './transfer';
 
@@ -16,13 +16,13 @@ export type ThirdPartyDocument = {
 
 /** Registers a file that stays on a cloud drive. One that its owner registered before moves instead of standing twice. */
 export function placeCloudDocument(
-  call: Call<'live'>,
+  call: RequestContext<'live'>,
   given: ThirdPartyDocument,
   destination: Destination,
 ): StoredDocument {
-  const { person, service, world } = call;
-  if (given.service !== 'google' && given.service !== 'dropbox') return refuse('invalid_input');
-  const known = [...world.documents.values()].find(
+  const { person, service, database } = call;
+  if (given.service !== 'google' && given.service !== 'dropbox') return fail('invalid_input');
+  const known = [...database.documents.values()].find(
     ({ ownerId, remoteId }) => ownerId === person._id && remoteId === given.remoteId,
   );
   if (known) {
@@ -32,7 +32,7 @@ export function placeCloudDocument(
   }
   const document =
     known ??
-    newDocument(world, {
+    newDocument(database, {
       name: given.name,
       ownerId: person._id,
       remoteId: given.remoteId,

@@ -1,17 +1,17 @@
+import { organizationRole, ownRole, peopleOfDocument } from '../database/access';
+import { fail } from '../database/errors';
+import { newDocument } from '../database/newRecords';
+import type { Person, Place, StoredDocument } from '../database/records';
 import { aboutDocument, notify } from '../notifications/notify';
 import { findByUrl } from '../organizations/organizationUrl';
-import { placeNow } from '../rooms/pageSteps';
-import type { Call } from '../server/Call';
+import { currentPageIndex } from '../rooms/pageSteps';
 import { done, type Operations, PagedAnswer } from '../server/operations';
+import type { RequestContext } from '../server/RequestContext';
 import { sampleForm } from '../storage/samples';
-import { organizationRole, ownRole, peopleOfDocument } from '../world/access';
-import { newDocument } from '../world/newRecords';
-import type { Person, Place, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
 import { placeCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
 import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
-import { hasRight, readersAmong, requireDocument, requireRight } from './documentLookup';
+import { hasPermission, readersAmong, requireDocument, requirePermission } from './documentLookup';
 import { bookmarksOf, documentView } from './documentView';
 import { uploadDestination } from './transfer';
 import type { PendingContent } from './uploadRoutes';
@@ -22,23 +22,23 @@ type BookmarkChange = { page: number; message: string };
 
 const extensionOf = (mimeType: string) => {
   const ending = mimeType.split('/').at(-1)?.toLowerCase() ?? '';
-  return /^(png|jpe?g)$/.test(ending) ? ending : refuse('invalid_file_type');
+  return /^(png|jpe?g)$/.test(ending) ? ending : fail('invalid_file_type');
 };
 
-const addressesFor = ({ origin, person, service }: Call<'storage'>, remoteId: string) => ({
+const addressesFor = ({ origin, person, service }: RequestContext<'storage'>, remoteId: string) => ({
   remoteId,
   putSignedUrl: service.storage.sign(origin, remoteId, 'PUT', person._id),
   getSignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
 });
 
-function mentionCandidates({ world }: Call, document: StoredDocument): Person[] {
-  const owner = world.people.get(document.ownerId);
-  return [...new Set([...(owner ? [owner] : []), ...peopleOfDocument(world, document)])];
+function mentionCandidates({ database }: RequestContext, document: StoredDocument): Person[] {
+  const owner = database.people.get(document.ownerId);
+  return [...new Set([...(owner ? [owner] : []), ...peopleOfDocument(database, document)])];
 }
 
 /** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
-function workingPlace({ person, world }: Call): Place {
-  const organization = findByUrl(world, person.lastAccessedOrgUrl);
+function workingPlace({ person, database }: RequestContext): Place {
+  const organization = findByUrl(database, person.lastAccessedOrgUrl);
   const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
@@ -63,7 +63,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     },
 
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
-      const document = requireRight(call, input.documentId, 'mark');
+      const document = requirePermission(call, input.documentId, 'mark');
       const folder = `images/${document._id}`;
       return addressesFor(call, call.service.storage.newKey(folder, extensionOf(input.mimeType)));
     },
@@ -79,9 +79,9 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
 
     /** Addresses for a new version; it becomes the document's content only when the app says that all of it arrived. */
     getPresignedUrlForUploadDoc: ({ input }: { input: { documentKey?: string } }, call) => {
-      const { origin, person, service, world } = call;
-      const found = [...world.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
-      const document = requireRight(call, found?._id ?? refuse('document_not_found'), 'changePages');
+      const { origin, person, service, database } = call;
+      const found = [...database.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
+      const document = requirePermission(call, found?._id ?? fail('document_not_found'), 'changePages');
       const key = service.storage.newKey('pending');
       const thumbnailKey = service.storage.newKey('pending');
       const address = (pendingKey: string) => ({
@@ -107,20 +107,20 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const words = (input.searchKey ?? '').trim().toLowerCase();
       const document = requireDocument(call, input.documentId);
       // The names of those who comment are for everybody who was invited; a link that only shows the document gives none.
-      const isInvited = ownRole(call.world, call.person, document) !== null;
-      if (!isInvited && !hasRight(call, document, 'mark')) return { mentionList: [] };
+      const isInvited = ownRole(call.database, call.person, document) !== null;
+      if (!isInvited && !hasPermission(call, document, 'mark')) return { mentionList: [] };
       const candidates = mentionCandidates(call, document)
         .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
         .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));
       return { mentionList: candidates };
     },
 
-    checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, world }) =>
-      [...world.documents.values()]
+    checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, database }) =>
+      [...database.documents.values()]
         .filter(({ ownerId, remoteId }) => ownerId === person._id && remoteIds.includes(remoteId))
         .map(({ place, folderId, remoteId }) => ({
-          organization: world.organizations.get(place.orgId ?? '') ?? null,
-          folder: world.folders.get(folderId ?? '') ?? null,
+          organization: database.organizations.get(place.orgId ?? '') ?? null,
+          folder: database.folders.get(folderId ?? '') ?? null,
           remoteId,
         })),
   },
@@ -133,10 +133,10 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const { person, service } = call;
       const document = requireDocument(call, input.documentId);
       const bookmarks = input.bookmarks.flatMap(({ page, message }) => {
-        const place = placeNow(document, page - 1, pageRevision);
+        const place = currentPageIndex(document, page - 1, pageRevision);
         if (place !== undefined) return { page: place + 1, message };
         // What is to be removed went with its page.
-        return message ? refuse('page_deleted') : [];
+        return message ? fail('page_deleted') : [];
       });
       for (const { page, message } of bookmarks) {
         const items = document.bookmarks.get(page) ?? new Map<string, string>();
@@ -151,8 +151,8 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     },
 
     confirmUpdatingAnnotOfAnother: ({ input }: { input?: { documentId: string; authorEmails: string[] } }, call) => {
-      if (!input) return refuse('invalid_input');
-      const document = requireRight(call, input.documentId, 'mark');
+      if (!input) return fail('invalid_input');
+      const document = requirePermission(call, input.documentId, 'mark');
       notify(call.service, readersAmong(call, document, input.authorEmails), 'updateAnnotationOfAnother', {
         actor: call.person,
         entity: aboutDocument(document),
@@ -175,7 +175,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     },
 
     createPDFForm: async ({ input }: { input: { _id: string; formStaticPath?: string } }, call) => {
-      const { person, service, world } = call;
+      const { person, service, database } = call;
       const title =
         (input.formStaticPath ?? '')
           .split('/')
@@ -184,7 +184,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const file = await sampleForm(title);
       const remoteId = service.storage.newKey('documents', 'pdf');
       service.storage.put(remoteId, file);
-      const document = newDocument(world, {
+      const document = newDocument(database, {
         name: `${title}.pdf`,
         ownerId: person._id,
         place: workingPlace(call),

@@ -1,7 +1,7 @@
+import { isSharedWith, peopleOfDocument, peopleOfPlace } from '../database/access';
+import type { Person, Place, StoredDocument } from '../database/records';
 import type { LiveOperation } from '../server/operations';
-import type { Parts } from '../server/parts';
-import { isSharedWith, peopleOfDocument, peopleOfPlace } from '../world/access';
-import type { Person, Place, StoredDocument } from '../world/records';
+import type { Services } from '../server/services';
 import { documentView } from './documentView';
 
 type ListChange = { type: string; document: StoredDocument };
@@ -19,34 +19,34 @@ const removalType = {
 };
 const shareRemovalType = 'subcription_remove_share';
 
-const tell = ({ live }: Parts<'live'>, people: Iterable<Person>, field: string, payload: unknown) => {
+const tell = ({ live }: Services<'live'>, people: Iterable<Person>, field: string, payload: unknown) => {
   for (const person of people) live.publish(field, person._id, payload);
 };
 
 /** A new document stands in the list of everybody who sees the place where it lies. */
-export const announceDocument = (service: Parts<'world' | 'live'>, document: StoredDocument) =>
-  tell(service, peopleOfPlace(service.world, document.place), 'updateDocumentList', {
+export const announceDocument = (service: Services<'database' | 'live'>, document: StoredDocument) =>
+  tell(service, peopleOfPlace(service.database, document.place), 'updateDocumentList', {
     type: uploadType[document.place.type],
     document,
   } satisfies ListChange);
 
-export const announceShare = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
+export const announceShare = (service: Services<'database' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'updateDocumentList', { type: 'subcription_share', document } satisfies ListChange);
 
-export const announceStar = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
+export const announceStar = (service: Services<'database' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'updateDocumentList', {
     type: 'subcription_update_favorite_list',
     document,
   } satisfies ListChange);
 
-export const announceName = (service: Parts<'world' | 'live'>, document: StoredDocument) =>
-  tell(service, peopleOfDocument(service.world, document), 'updateDocumentInfo', {
+export const announceName = (service: Services<'database' | 'live'>, document: StoredDocument) =>
+  tell(service, peopleOfDocument(service.database, document), 'updateDocumentInfo', {
     type: 'subcription_update_name',
     document,
   } satisfies ListChange);
 
 /** Ends one person's view of a document that others go on seeing. */
-export const announceEndOfShare = (service: Parts<'world' | 'live'>, document: StoredDocument, person: Person) =>
+export const announceEndOfShare = (service: Services<'database' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'deleteOriginalDocument', {
     type: shareRemovalType,
     documentList: [{ documentId: document._id, documentFolder: null }],
@@ -56,7 +56,7 @@ const placeKey = ({ place, folderId }: StoredDocument) => JSON.stringify([place,
 
 /** Documents that left the place where they lay: one event for each place, as the app takes them out of one list. */
 export function announceRemovalFromPlace(
-  service: Parts<'world' | 'live'>,
+  service: Services<'database' | 'live'>,
   documents: { place: Place; folderId: string | null; _id: string }[],
 ) {
   const byPlace = new Map<string, typeof documents>();
@@ -66,7 +66,7 @@ export function announceRemovalFromPlace(
   }
   for (const together of byPlace.values()) {
     const { place } = together[0];
-    tell(service, peopleOfPlace(service.world, place), 'deleteOriginalDocument', {
+    tell(service, peopleOfPlace(service.database, place), 'deleteOriginalDocument', {
       type: removalType[place.type],
       documentList: together.map(({ _id, folderId }) => ({ documentId: _id, documentFolder: folderId })),
     } satisfies Removal);
@@ -74,8 +74,8 @@ export function announceRemovalFromPlace(
 }
 
 /** People who see the document only because it was shared with them. */
-export const peopleByInvitation = ({ world }: Parts<'world'>, document: StoredDocument) =>
-  peopleOfDocument(world, document).filter((person) => isSharedWith(world, person, document));
+export const peopleByInvitation = ({ database }: Services<'database'>, document: StoredDocument) =>
+  peopleOfDocument(database, document).filter((person) => isSharedWith(database, person, document));
 
 const listChangeView: LiveOperation<'storage'> = {
   view: ({ type, document }: ListChange, call) => ({

@@ -41,7 +41,7 @@ test('5,000 documents come page by page, each once, whatever is opened meanwhile
 
 test('a document in a folder shows in a search, not in the list', async () => {
   const app = await running.signIn('maya.lindqvist@fernhill.example');
-  const hidden = [...running.service.world.documents.values()].find(
+  const hidden = [...running.service.database.documents.values()].find(
     ({ folderId, ownerId }) => folderId && ownerId === app.id,
   );
   const isListed = ({ documents }: Page['getDocuments']) => documents.some(({ _id }) => _id === hidden?._id);

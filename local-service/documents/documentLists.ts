@@ -1,8 +1,8 @@
-import type { Call } from '../server/Call';
-import { isAtLeast, isSharedWith, ownRole } from '../world/access';
-import type { Person, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
-import type { World } from '../world/World';
+import { isAtLeast, isSharedWith, ownRole } from '../database/access';
+import type { Database } from '../database/Database';
+import { fail } from '../database/errors';
+import type { Person, StoredDocument } from '../database/records';
+import type { RequestContext } from '../server/RequestContext';
 import { documentView, lastAccess } from './documentView';
 
 type ListFilter = {
@@ -16,7 +16,7 @@ export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' 
 type Test = (document: StoredDocument) => boolean;
 
 /** What a tab shows, in the personal workspace or in a Zurava. Shared documents are the same in every workspace. */
-export function documentsOfTab(world: World, person: Person, tab: Tab, orgId?: string): Test {
+export function documentsOfTab(world: Database, person: Person, tab: Tab, orgId?: string): Test {
   const isInWorkspace: Test = ({ place }) =>
     place.type === 'PERSONAL' ? place.personId === person._id && place.orgId === orgId : place.orgId === orgId;
   switch (tab) {
@@ -51,16 +51,16 @@ const isBehind = (one: Position, other: Position) =>
 function readCursor(cursor: string | undefined): Position | null {
   if (!cursor) return null;
   const [time, id] = cursor.split('_');
-  return id && Number.isFinite(Number(time)) ? { time: Number(time), id } : refuse('invalid_input');
+  return id && Number.isFinite(Number(time)) ? { time: Number(time), id } : fail('invalid_input');
 }
 
 /** One page: last opened first, then by id. The cursor holds both, so documents opened meanwhile shift nothing. */
-export function documentPage(call: Call<'storage'>, { filter, query = {} }: ListInput, belongs: Test) {
-  const { person, world } = call;
+export function documentPage(call: RequestContext<'storage'>, { filter, query = {} }: ListInput, belongs: Test) {
+  const { person, database } = call;
   const words = (query.searchKey ?? '').trim().toLowerCase();
   const isOwned = owned(person, filter?.ownedFilterCondition);
   const found: (Position & { document: StoredDocument })[] = [];
-  for (const document of world.documents.values()) {
+  for (const document of database.documents.values()) {
     if (!belongs(document) || !isOwned(document) || !document.name.toLowerCase().includes(words)) continue;
     found.push({ time: lastAccess(document, person), id: document._id, document });
   }

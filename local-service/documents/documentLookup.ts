@@ -1,46 +1,51 @@
-import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
-import type { Call } from '../server/Call';
-import { documentRole, isAtLeast, isManagingDocuments, placeRole } from '../world/access';
-import type { DocumentRole, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
+import { documentRole, isAtLeast, isManagingDocuments, placeRole } from '../database/access';
+import { fail } from '../database/errors';
+import type { DocumentRole, StoredDocument } from '../database/records';
+import type { RequestContext } from '../server/RequestContext';
 
-export function findDocument(call: Call, documentId: string): StoredDocument {
-  if (!/^[0-9a-f]{24}$/i.test(documentId)) refuse('invalid_input');
-  const document = call.world.documents.get(documentId);
+export function findDocument(call: RequestContext, documentId: string): StoredDocument {
+  if (!/^[0-9a-f]{24}$/i.test(documentId)) fail('invalid_input');
+  const document = call.database.documents.get(documentId);
   if (document) return document;
-  return refuse(call.world.deletedDocuments.has(documentId) ? 'document_has_been_deleted' : 'bad_request');
+  return fail(call.database.deletedDocuments.has(documentId) ? 'document_has_been_deleted' : 'bad_request');
 }
 
 /** The document, if the caller's role on it is at least the wanted one. */
-export function requireDocument(call: Call, documentId: string, wanted: DocumentRole = 'GUEST'): StoredDocument {
+export function requireDocument(
+  call: RequestContext,
+  documentId: string,
+  wanted: DocumentRole = 'GUEST',
+): StoredDocument {
   const document = findDocument(call, documentId);
-  const role = documentRole(call.world, call.visitor, document);
-  if (!role) refuse('forbidden_resource');
-  if (!isAtLeast(role, wanted)) refuse('no_permission');
+  const role = documentRole(call.database, call.visitor, document);
+  if (!role) fail('forbidden_resource');
+  if (!isAtLeast(role, wanted)) fail('no_permission');
   return document;
 }
 
-export function hasRight(call: Call, document: StoredDocument, right: DocumentRight): boolean {
-  const role = documentRole(call.world, call.person, document) ?? undefined;
-  return mayWithDocument(role, right, document.link.permission);
+export function hasPermission(call: RequestContext, document: StoredDocument, right: ViewerPermission): boolean {
+  const role = documentRole(call.database, call.person, document) ?? undefined;
+  return hasViewerPermission(role, right, document.link.permission);
 }
 
 /** The document, if the caller may do this in it. */
-export function requireRight(call: Call, documentId: string, right: DocumentRight): StoredDocument {
+export function requirePermission(call: RequestContext, documentId: string, right: ViewerPermission): StoredDocument {
   const document = requireDocument(call, documentId);
-  return hasRight(call, document, right) ? document : refuse('no_permission');
+  return hasPermission(call, document, right) ? document : fail('no_permission');
 }
 
 /** Who of these addresses may read the document. */
-export const readersAmong = ({ world }: Call, document: StoredDocument, emails: string[]) =>
+export const readersAmong = ({ database }: RequestContext, document: StoredDocument, emails: string[]) =>
   emails
-    .flatMap((email) => world.personByEmail(email) ?? [])
-    .filter((person) => documentRole(world, person, document) !== null);
+    .flatMap((email) => database.personByEmail(email) ?? [])
+    .filter((person) => documentRole(database, person, document) !== null);
 
 /** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */
-export function mayManage(call: Call, document: StoredDocument): boolean {
-  const { person, world } = call;
+export function mayManage(call: RequestContext, document: StoredDocument): boolean {
+  const { person, database } = call;
   return (
-    documentRole(world, person, document) === 'OWNER' || isManagingDocuments(placeRole(world, person, document.place))
+    documentRole(database, person, document) === 'OWNER' ||
+    isManagingDocuments(placeRole(database, person, document.place))
   );
 }

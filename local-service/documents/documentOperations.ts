@@ -1,7 +1,7 @@
-import type { Call } from '../server/Call';
+import { organizationRole, teamRole } from '../database/access';
+import { fail } from '../database/errors';
 import { type Operations, PagedAnswer } from '../server/operations';
-import { organizationRole, teamRole } from '../world/access';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { documentPage, documentsOfTab, isOutsideFolders, type ListInput, type Tab } from './documentLists';
 import { requireDocument } from './documentLookup';
 import { documentSchema } from './documentSchema';
@@ -9,9 +9,9 @@ import { documentView } from './documentView';
 
 const isSearch = ({ query }: ListInput) => Boolean(query?.searchKey?.trim());
 
-function listTab(call: Call<'storage'>, input: ListInput & { tab?: Tab; orgId?: string }) {
+function listTab(call: RequestContext<'storage'>, input: ListInput & { tab?: Tab; orgId?: string }) {
   const tab = input.tab ?? 'MY_DOCUMENT';
-  const belongs = documentsOfTab(call.world, call.person, tab, input.orgId);
+  const belongs = documentsOfTab(call.database, call.person, tab, input.orgId);
   const showsFolderContent = isSearch(input) || tab === 'STARRED' || tab === 'SHARED_WITH_ME';
   return documentPage(
     call,
@@ -26,12 +26,12 @@ export const documentOperations: Operations<'storage'> = {
     getDocuments: ({ input }: { input: ListInput & { tab?: Tab } }, call) => listTab(call, input),
 
     getOrganizationDocuments: ({ input }: { input: ListInput & { tab?: Tab; orgId: string } }, call) => {
-      if (!organizationRole(call.person, call.world.organizations.get(input.orgId))) refuse('no_permission');
+      if (!organizationRole(call.person, call.database.organizations.get(input.orgId))) fail('no_permission');
       return listTab(call, input);
     },
 
     getOrganizationTeamDocuments: ({ input }: { input: ListInput & { teamId: string } }, call) => {
-      if (!teamRole(call.person, call.world.teams.get(input.teamId))) refuse('no_permission');
+      if (!teamRole(call.person, call.database.teams.get(input.teamId))) fail('no_permission');
       return documentPage(
         call,
         input,
@@ -52,7 +52,7 @@ export const documentOperations: Operations<'storage'> = {
     getPDFInfo: async ({ documentId }: { documentId: string }, call) => {
       const document = requireDocument(call, documentId);
       await knowSize(call, documentId);
-      const { organizations, people, teams } = call.world;
+      const { organizations, people, teams } = call.database;
       const { place } = document;
       return {
         organizationName: organizations.get(place.orgId ?? '')?.name ?? '',
@@ -70,8 +70,8 @@ export const documentOperations: Operations<'storage'> = {
 };
 
 /** A seeded file has its true size only once it was made. */
-async function knowSize(call: Call<'storage'>, documentId: string) {
-  const document = call.world.documents.get(documentId);
+async function knowSize(call: RequestContext<'storage'>, documentId: string) {
+  const document = call.database.documents.get(documentId);
   if (document?.service !== 's3') return;
   const file = await call.service.storage.get(document.remoteId);
   if (file) document.size = file.bytes.byteLength;

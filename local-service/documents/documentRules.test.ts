@@ -1,9 +1,9 @@
 import { permissionsOfDocument } from '@/documents/documentPermissions';
 import { documentRuleCases } from '@/documents/testing/documentRuleCases';
 import type { DocumentData } from '@/state/records';
+import { newPerson } from '../database/newRecords';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type TestApp, TestService } from '../testing/TestApp';
-import { newPerson } from '../world/newRecords';
 
 let running: TestService;
 
@@ -25,8 +25,8 @@ const read = 'query ($id: ID!) { document(documentId: $id) { documentType ownerI
 const recordOf = async (app: TestApp, id: string) => (await app.get<{ document: DocumentData }>(read, { id })).document;
 
 test.each(documentRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', async (given) => {
-  const { world } = running.service;
-  const person = newPerson(world, { name: 'Asker', email: `${world.newId()}@rules.example` });
+  const { database } = running.service;
+  const person = newPerson(database, { name: 'Asker', email: `${database.newId()}@rules.example` });
   const app = await running.signIn(person.email);
 
   const allowed: string[] = [];

@@ -1,10 +1,10 @@
-import { stepsToDo } from '../rooms/pageSteps';
-import type { Call } from '../server/Call';
-import { documentRole, folderRole, isSharedWith } from '../world/access';
-import type { Person, Place, StoredDocument } from '../world/records';
+import { documentRole, folderRole, isSharedWith } from '../database/access';
+import type { Person, Place, StoredDocument } from '../database/records';
+import { pendingSteps } from '../rooms/pageSteps';
+import type { RequestContext } from '../server/RequestContext';
 
-export function placeView(call: Call, place: Place) {
-  const { people, organizations, teams } = call.world;
+export function placeView(call: RequestContext, place: Place) {
+  const { people, organizations, teams } = call.database;
   if (place.type === 'PERSONAL') {
     const owner = people.get(place.personId);
     return {
@@ -36,22 +36,26 @@ export function placeView(call: Call, place: Place) {
 export const placeId = (place: Place) =>
   place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
 
-function folderView(call: Call, person: Person | null, document: StoredDocument) {
-  const folder = call.world.folders.get(document.folderId ?? '');
-  return folder && { _id: folder._id, name: folder.name, canOpen: folderRole(call.world, person, folder) !== null };
+function folderView(call: RequestContext, person: Person | null, document: StoredDocument) {
+  const folder = call.database.folders.get(document.folderId ?? '');
+  return folder && { _id: folder._id, name: folder.name, canOpen: folderRole(call.database, person, folder) !== null };
 }
 
 /** A document as one person sees it: with that person's role, share mark and addresses. */
-export function documentView(call: Call<'storage'>, document: StoredDocument, person: Person | null = call.visitor) {
-  const { world, origin } = call;
+export function documentView(
+  call: RequestContext<'storage'>,
+  document: StoredDocument,
+  person: Person | null = call.visitor,
+) {
+  const { database, origin } = call;
   const { storage } = call.service;
-  const steps = stepsToDo(document);
+  const steps = pendingSteps(document);
   const sign = (key: string) => storage.sign(origin, key, 'GET', person?._id);
   return {
     _id: document._id,
     name: document.name,
     enableGoogleSync: document.enableGoogleSync,
-    isShared: isSharedWith(world, person, document),
+    isShared: isSharedWith(database, person, document),
     bookmarks: document.bookmarks.size > 0 ? JSON.stringify(bookmarksOf(document)) : '',
     remoteId: document.remoteId,
     signedUrl: document.service === 's3' ? sign(document.remoteId) : null,
@@ -60,11 +64,11 @@ export function documentView(call: Call<'storage'>, document: StoredDocument, pe
     service: document.service,
     mimeType: document.mimeType,
     ownerId: document.ownerId,
-    ownerName: world.people.get(document.ownerId)?.name ?? '',
+    ownerName: database.people.get(document.ownerId)?.name ?? '',
     lastModify: String(document.lastModify),
     lastAccess: String(lastAccess(document, person)),
     createdAt: String(document.createdAt),
-    roleOfDocument: documentRole(world, person, document),
+    roleOfDocument: documentRole(database, person, document),
     isPersonal: document.place.type === 'PERSONAL',
     shareSetting: document.link,
     manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',

@@ -88,8 +88,8 @@ test('a move takes the document out of one list and puts it into the other', asy
 });
 
 test('a deleted folder takes its documents along', async () => {
-  const [folder] = [...running.service.world.folders.values()].filter(({ ownerId }) => ownerId === maya.id);
-  const content = [...running.service.world.documents.values()].filter(({ folderId }) => folderId === folder._id);
+  const [folder] = [...running.service.database.folders.values()].filter(({ ownerId }) => ownerId === maya.id);
+  const content = [...running.service.database.documents.values()].filter(({ folderId }) => folderId === folder._id);
   const changes = await maya.follow<{ updateFolderSubscription: { subscriptionEvent: string } }>(
     `subscription ($input: UpdateFolderSubscriptionInput!) {
       updateFolderSubscription(input: $input) { subscriptionEvent folder { _id } }
@@ -109,7 +109,7 @@ test('nobody hears the events of somebody else', async () => {
     id: maya.id,
   });
   await until(() =>
-    running.service.fate.logAfter(0).find(({ kind, status }) => kind === 'subscription' && status === 403),
+    running.service.faults.logAfter(0).find(({ kind, status }) => kind === 'subscription' && status === 403),
   );
   expect(heard).toEqual([]);
 });

@@ -1,51 +1,51 @@
+import { invitedRole, peopleOfDocument } from '../database/access';
+import { fail } from '../database/errors';
+import type { StoredDocument } from '../database/records';
 import { aboutDocument, notify, withdrawNotifications } from '../notifications/notify';
-import type { Call } from '../server/Call';
-import { invitedRole, peopleOfDocument } from '../world/access';
-import type { StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { announceEndOfShare, announceRemovalFromPlace, peopleByInvitation } from './documentEvents';
 import { findDocument, mayManage } from './documentLookup';
 import { tellOfDeletion } from './documentNotices';
 
 /** Ends the caller's own access. For everybody else the document stays as it is. */
-function leave(call: Call<'live'>, document: StoredDocument) {
-  if (!invitedRole(call.person, document)) refuse('no_permission');
+function leave(call: RequestContext<'live'>, document: StoredDocument) {
+  if (!invitedRole(call.person, document)) fail('no_permission');
 
   document.sharees.delete(call.person.email.toLowerCase());
   document.stars.delete(call.person._id);
   announceEndOfShare(call.service, document, call.person);
 }
 
-export function leaveDocuments(call: Call<'live'>, documentIds: string[]) {
+export function leaveDocuments(call: RequestContext<'live'>, documentIds: string[]) {
   for (const document of documentIds.map((id) => findDocument(call, id))) leave(call, document);
 }
 
 export function deleteDocuments(
-  call: Call<'live' | 'push' | 'storage' | 'sockets'>,
+  call: RequestContext<'live' | 'push' | 'storage' | 'sockets'>,
   documents: StoredDocument[],
   isNotify: boolean,
 ) {
-  const { service, world } = call;
+  const { service, database } = call;
   for (const document of documents) {
-    const readers = peopleOfDocument(world, document);
+    const readers = peopleOfDocument(database, document);
     const invited = peopleByInvitation(service, document);
     for (const person of invited) announceEndOfShare(service, document, person);
     notify(service, invited, 'deleteDocument', { actor: call.person, entity: aboutDocument(document) });
     for (const { _id } of readers) {
       if (_id === call.person._id) continue;
-      service.sockets.tellPerson(_id, `removeDocument-${document._id}`, { userId: _id, type: 'DELETE' });
+      service.sockets.emitToUser(_id, `removeDocument-${document._id}`, { userId: _id, type: 'DELETE' });
     }
     withdrawNotifications(service, ({ tab, entity }) => tab === 'REQUESTS' && entity.id === document._id);
   }
   announceRemovalFromPlace(service, documents);
   if (isNotify) tellOfDeletion(call, documents);
   for (const document of documents) {
-    world.documents.delete(document._id);
-    world.deletedDocuments.add(document._id);
+    database.documents.delete(document._id);
+    database.deletedDocuments.add(document._id);
     service.storage.remove(document.thumbnail);
     if (document.service === 's3') service.storage.remove(document.remoteId);
     // Copies show the same pictures.
-    const kept = new Set([...world.documents.values()].flatMap(({ images }) => [...images]));
+    const kept = new Set([...database.documents.values()].flatMap(({ images }) => [...images]));
     for (const key of document.images) if (!kept.has(key)) service.storage.remove(key);
   }
 }
@@ -59,7 +59,7 @@ const isOnlyLeft = ({ place }: StoredDocument, personId: string, clientId: strin
  * with leaves it. All are looked at before any goes.
  */
 export function removeDocuments(
-  call: Call<'live' | 'push' | 'storage' | 'sockets'>,
+  call: RequestContext<'live' | 'push' | 'storage' | 'sockets'>,
   documentIds: string[],
   { clientId, isNotify = false }: { clientId?: string; isNotify?: boolean },
 ) {
@@ -68,7 +68,7 @@ export function removeDocuments(
     (document) => mayManage(call, document) && !isOnlyLeft(document, call.person._id, clientId),
   );
   documents.forEach((document, index) => {
-    if (!isDeleted[index] && !invitedRole(call.person, document)) refuse('no_permission');
+    if (!isDeleted[index] && !invitedRole(call.person, document)) fail('no_permission');
   });
   for (const document of documents.filter((_, index) => !isDeleted[index])) leave(call, document);
   deleteDocuments(

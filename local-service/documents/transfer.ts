@@ -1,10 +1,10 @@
-import { stepsToDo } from '../rooms/pageSteps';
-import type { Call } from '../server/Call';
+import { folderRole, placeRole } from '../database/access';
+import { fail } from '../database/errors';
+import { newDocument } from '../database/newRecords';
+import type { OwnerType, Place, StoredDocument } from '../database/records';
+import { pendingSteps } from '../rooms/pageSteps';
+import type { RequestContext } from '../server/RequestContext';
 import type { StoredFile } from '../storage/Storage';
-import { folderRole, placeRole } from '../world/access';
-import { newDocument } from '../world/newRecords';
-import type { OwnerType, Place, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
 import { announceDocument, announceRemovalFromPlace } from './documentEvents';
 import { mayManage, requireDocument } from './documentLookup';
 import { tellOfUpload } from './documentNotices';
@@ -12,9 +12,9 @@ import { tellOfUpload } from './documentNotices';
 export type Destination = { place: Place; folderId: string | null };
 
 /** A place by the kind and id that the app sends: a personal place names its person, or the Zurava whose space it is in. */
-export function destinationOf(call: Call, type: OwnerType, id: string): Destination {
-  const { person, world } = call;
-  const team = world.teams.get(id);
+export function destinationOf(call: RequestContext, type: OwnerType, id: string): Destination {
+  const { person, database } = call;
+  const team = database.teams.get(id);
   const place: Place =
     type === 'ORGANIZATION'
       ? { type, orgId: id }
@@ -23,20 +23,24 @@ export function destinationOf(call: Call, type: OwnerType, id: string): Destinat
         : { type, personId: person._id, ...(id !== person._id && { orgId: id }) };
   const home =
     place.type === 'PERSONAL' && place.orgId ? ({ type: 'ORGANIZATION', orgId: place.orgId } as const) : place;
-  if (home.type !== 'PERSONAL' && !placeRole(world, person, home)) refuse('no_permission');
+  if (home.type !== 'PERSONAL' && !placeRole(database, person, home)) fail('no_permission');
   return { place, folderId: null };
 }
 
-export function folderDestination(call: Call, folderId: string): Destination {
-  const folder = call.world.folders.get(folderId);
-  if (!folder) return refuse('not_found', 'This folder does not exist.');
-  if (!folderRole(call.world, call.person, folder)) refuse('no_permission');
+export function folderDestination(call: RequestContext, folderId: string): Destination {
+  const folder = call.database.folders.get(folderId);
+  if (!folder) return fail('not_found', 'This folder does not exist.');
+  if (!folderRole(call.database, call.person, folder)) fail('no_permission');
   return { place: folder.place, folderId };
 }
 
 /** Into the folder that was open, or else to the place itself. */
-export const uploadDestination = (call: Call, folderId: string | null | undefined, type: OwnerType, id: string) =>
-  folderId ? folderDestination(call, folderId) : destinationOf(call, type, id);
+export const uploadDestination = (
+  call: RequestContext,
+  folderId: string | null | undefined,
+  type: OwnerType,
+  id: string,
+) => (folderId ? folderDestination(call, folderId) : destinationOf(call, type, id));
 
 const readSent = async (file: Blob, { mimeType }: StoredDocument): Promise<StoredFile> => ({
   bytes: new Uint8Array(await file.arrayBuffer()),
@@ -44,7 +48,7 @@ const readSent = async (file: Blob, { mimeType }: StoredDocument): Promise<Store
 });
 
 /** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
-async function takeInFile({ service: { storage } }: Call<'storage'>, file: Blob, document: StoredDocument) {
+async function takeInFile({ service: { storage } }: RequestContext<'storage'>, file: Blob, document: StoredDocument) {
   const sent = await readSent(file, document);
   // Somebody else was faster, and its pages may have changed since.
   if (document.service === 's3') return;
@@ -60,23 +64,23 @@ function withTypeOf(source: StoredDocument, name: string) {
   return name.toLowerCase().endsWith(type.toLowerCase()) ? name : name + type;
 }
 
-function countCopy(call: Call<'settings'>) {
-  const { settings, world } = call.service;
+function countCopy(call: RequestContext<'settings'>) {
+  const { settings, database } = call.service;
   const key = `${call.person._id} ${new Date().toDateString()}`;
-  const count = (world.copies.get(key) ?? 0) + 1;
-  if (count > settings.copiesPerDay) refuse('too_many_requests');
-  world.copies.set(key, count);
+  const count = (database.copies.get(key) ?? 0) + 1;
+  if (count > settings.copiesPerDay) fail('too_many_requests');
+  database.copies.set(key, count);
 }
 
 export async function copyDocument(
-  call: Call<'live' | 'push' | 'storage' | 'settings'>,
+  call: RequestContext<'live' | 'push' | 'storage' | 'settings'>,
   documentId: string,
   name: string,
   { place, folderId }: Destination,
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
 ) {
   const source = requireDocument(call, documentId);
-  if (source.service !== 's3' && !file) refuse('unprocessable_error', 'The file has to be sent along.');
+  if (source.service !== 's3' && !file) fail('unprocessable_error', 'The file has to be sent along.');
   countCopy(call);
   const { storage } = call.service;
   const sent = file && (await readSent(file, source));
@@ -84,7 +88,7 @@ export async function copyDocument(
   await storage.get(source.remoteId);
   // Taken at one moment: the file, and the steps that it lacks.
   const content = source.service === 's3' ? storage.getAtOnce(source.remoteId) : sent;
-  const copy = newDocument(call.world, {
+  const copy = newDocument(call.database, {
     name: withTypeOf(source, name),
     ownerId: call.person._id,
     place,
@@ -95,7 +99,7 @@ export async function copyDocument(
     thumbnail: storage.newKey('thumbnails', 'png'),
     annotations: new Map(source.annotations),
     images: new Set(source.images),
-    pageChanges: stepsToDo(source),
+    pageChanges: pendingSteps(source),
   });
   if (thumbnail) storage.put(copy.thumbnail, thumbnail);
   if (content) storage.put(copy.remoteId, content);
@@ -106,17 +110,17 @@ export async function copyDocument(
 
 /** Moving takes an owner or somebody who runs the place. The document takes its invited people along, and whoever saw it by its old place loses it. */
 export async function moveDocuments(
-  call: Call<'live' | 'push' | 'storage'>,
+  call: RequestContext<'live' | 'push' | 'storage'>,
   documentIds: string[],
   destination: Destination,
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
-  if (documents.some((document) => !mayManage(call, document))) refuse('no_permission');
+  if (documents.some((document) => !mayManage(call, document))) fail('no_permission');
   // Nobody else reaches a file in the mover's own drive.
   const isLeftBehind = ({ service }: StoredDocument, index: number) => service !== 's3' && !(file && index === 0);
   if (destination.place.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
-    refuse('unprocessable_error', 'The file has to be sent along.');
+    fail('unprocessable_error', 'The file has to be sent along.');
   }
   if (file && documents[0]) await takeInFile(call, file, documents[0]);
   const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));

@@ -1,13 +1,13 @@
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
-import { withoutOwnFields, writtenPlainly } from '../control/plainness';
+import { applyLimitations, withoutOwnFields } from '../control/limitations';
+import { fail } from '../database/errors';
 import { addFileChange, isMerge, isNewChange } from '../rooms/pageSteps';
-import type { Call } from '../server/Call';
 import { json } from '../server/http';
+import type { RequestContext } from '../server/RequestContext';
 import type { Route } from '../server/routes';
 import { isOfType } from '../storage/fileTypes';
-import { refuse } from '../world/refusal';
 import { announceName } from './documentEvents';
-import { requireRight } from './documentLookup';
+import { requirePermission } from './documentLookup';
 import { documentView } from './documentView';
 import { uploadDestination } from './transfer';
 import { readFile, storeThumbnail, storeUpload } from './uploads';
@@ -40,24 +40,25 @@ function readPageChange({ pageChange }: Partial<NewContent>, hasAnnounced: boole
   if (!pageChange) return { type: hasAnnounced ? StoredFile.SAME_CONTENT : StoredFile.NEW_CONTENT };
   const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
   const isStoredFile = Object.values<string>(StoredFile).includes(change.type);
-  return isStoredFile || isMerge(change)
-    ? change
-    : refuse('invalid_input', 'This is no change that comes with a file.');
+  return isStoredFile || isMerge(change) ? change : fail('invalid_input', 'This is no change that comes with a file.');
 }
 
 /**
  * The file that somebody put at a signed address becomes the document's content. Waits for nothing in between: somebody
  * else's change could come first.
  */
-function takeNewContent(call: Call<'live' | 'signedTokens' | 'sockets' | 'storage'>, given: Partial<NewContent>) {
+function takeNewContent(
+  call: RequestContext<'live' | 'signedTokens' | 'sockets' | 'storage'>,
+  given: Partial<NewContent>,
+) {
   const { person, service, session } = call;
-  const document = requireRight(call, given.documentId ?? '', 'changePages');
+  const document = requirePermission(call, given.documentId ?? '', 'changePages');
   const pending = service.signedTokens.read<PendingContent>('upload', given.encodedUploadData ?? '');
-  if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) refuse('invalid_input');
+  if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) fail('invalid_input');
   if (!isNewChange(document, given)) return;
   const change = readPageChange(given, [...document.storing.values()].includes(session?.id ?? ''));
-  const file = service.storage.getAtOnce(pending.key) ?? refuse('file_not_exists');
-  if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) refuse('invalid_file_type');
+  const file = service.storage.getAtOnce(pending.key) ?? fail('file_not_exists');
+  if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) fail('invalid_file_type');
   const thumbnail = service.storage.getAtOnce(pending.thumbnailKey);
   // Under the old key: open apps know the document by it until they load it anew.
   service.storage.put(document.remoteId, file);
@@ -73,7 +74,7 @@ function takeNewContent(call: Call<'live' | 'signedTokens' | 'sockets' | 'storag
   announceName(service, document);
 }
 
-export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'sockets' | 'storage'>[] = [
+export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | 'sockets' | 'storage'>[] = [
   {
     method: 'POST',
     path: '/document/upload',
@@ -84,7 +85,7 @@ export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'so
       const destination = uploadDestination(call, textOf(form, 'folderId'), 'PERSONAL', call.person._id);
       const [thumbnail] = filesOf(form, 'thumbnails');
       const files = filesOf(form, 'files');
-      if (files.length === 0) refuse('invalid_input', 'The file is missing.');
+      if (files.length === 0) fail('invalid_input', 'The file is missing.');
       const stored = [];
       for (const file of files) {
         const document = await storeUpload(call, {
@@ -95,7 +96,7 @@ export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'so
         });
         stored.push({ document: documentView(call, document) });
       }
-      return json(writtenPlainly(stored, call.service.fate.isPlain), 201);
+      return json(applyLimitations(stored, call.service.faults.hasLimitation), 201);
     },
   },
   {
@@ -105,9 +106,9 @@ export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'so
     answer: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
-      const document = requireRight(call, textOf(form, 'documentId'), 'mark');
+      const document = requirePermission(call, textOf(form, 'documentId'), 'mark');
       const [thumbnail] = filesOf(form, 'thumbnailFile');
-      if (!thumbnail) refuse('invalid_input', 'The thumbnail is missing.');
+      if (!thumbnail) fail('invalid_input', 'The thumbnail is missing.');
       storeThumbnail(call, document, await readFile(thumbnail));
       return new Response(document.thumbnail);
     },
@@ -119,7 +120,7 @@ export const uploadRoutes: Route<'fate' | 'live' | 'push' | 'signedTokens' | 'so
     answer: async ({ readJson, call, note }) => {
       const given = await readJson<NewContent>();
       note(given);
-      takeNewContent(call, call.service.fate.isPlain('bareFields') ? withoutOwnFields(given) : given);
+      takeNewContent(call, call.service.faults.hasLimitation('bareFields') ? withoutOwnFields(given) : given);
       return json({ message: 'Success', statusCode: 200 });
     },
   },

@@ -48,8 +48,8 @@ test('a GraphQL upload keeps every byte, its name and its thumbnail, and tells t
   expect(document.name).toBe('Größe – Résumé.pdf');
   expect(await (await fetch(document.signedUrl)).text()).toBe(content);
   expect((await fetch(`${running.address}/storage/resources/${document.thumbnail}`)).status).toBe(200);
-  const told = [...running.service.world.notifications.values()].filter(({ createdAt }) => createdAt >= start);
-  expect(told.map(({ personId }) => running.service.world.people.get(personId)?.name)).toEqual([
+  const told = [...running.service.database.notifications.values()].filter(({ createdAt }) => createdAt >= start);
+  expect(told.map(({ personId }) => running.service.database.people.get(personId)?.name)).toEqual([
     'Tomás Herrera',
     'Ingrid Solberg',
     'Daniel Okafor',
@@ -65,10 +65,10 @@ test.each<[string, string | File]>([
 });
 
 test('an upload that is refused for its thumbnail leaves no document', async () => {
-  const before = running.service.world.documents.size;
+  const before = running.service.database.documents.size;
   const noPicture = new File(['<html>'], 'thumbnail.jpg', { type: 'image/jpeg' });
   expect((await (await uploadToOrganization(pdf(), false, noPicture)).json()).errors).toHaveLength(1);
-  expect(running.service.world.documents.size).toBe(before);
+  expect(running.service.database.documents.size).toBe(before);
 });
 
 test('a drawing is no thumbnail', async () => {

@@ -1,23 +1,23 @@
-import type { Call } from '../server/Call';
+import { fail } from '../database/errors';
+import { newDocument } from '../database/newRecords';
+import type { StoredDocument } from '../database/records';
+import type { RequestContext } from '../server/RequestContext';
 import { isOfType } from '../storage/fileTypes';
 import type { StoredFile } from '../storage/Storage';
-import { newDocument } from '../world/newRecords';
-import type { StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
 import { announceDocument } from './documentEvents';
 import { requireDocument } from './documentLookup';
 import { tellOfUpload } from './documentNotices';
 import type { Destination } from './transfer';
 
-const largestFile = 200 * 1024 * 1024;
+const maxFileSize = 200 * 1024 * 1024;
 
 /** A form part that isn't the file it claims to be would else be kept as somebody's document. */
 export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
   if (bytes.length === 0 || !isOfType(bytes, file.type)) {
-    refuse('unprocessable_error', 'The file is not what its type says.');
+    fail('unprocessable_error', 'The file is not what its type says.');
   }
-  if (bytes.length > largestFile) refuse('unprocessable_error', 'The file is larger than 200 MB.');
+  if (bytes.length > maxFileSize) fail('unprocessable_error', 'The file is larger than 200 MB.');
   return { bytes, mimeType: file.type };
 }
 
@@ -28,7 +28,7 @@ const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 
  * rather than such a one.
  */
 export function storeThumbnail(
-  { service: { storage } }: Call<'storage'>,
+  { service: { storage } }: RequestContext<'storage'>,
   document: StoredDocument,
   picture: StoredFile,
 ) {
@@ -49,10 +49,10 @@ type Upload = {
 
 /** Keeps an uploaded file: as a new document, or as the content of one that has been only on a cloud drive. */
 export async function storeUpload(
-  call: Call<'live' | 'push' | 'storage'>,
+  call: RequestContext<'live' | 'push' | 'storage'>,
   { file, thumbnail, destination, documentId, isNotify }: Upload,
 ) {
-  const { person, service, world } = call;
+  const { person, service, database } = call;
   const replaced = documentId ? requireDocument(call, documentId, 'EDITOR') : undefined;
   // Both before anything is kept: a refused upload leaves no trace.
   const stored = await readFile(file);
@@ -65,7 +65,7 @@ export async function storeUpload(
   const content = { remoteId, size: bytes.length, mimeType, service: 's3' as const, remoteEmail: '' };
   const document = replaced
     ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false, filePageCount: undefined })
-    : newDocument(world, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
+    : newDocument(database, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
   if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);
   if (isNotify) tellOfUpload(call, document);
@@ -77,7 +77,7 @@ export function sortParts(files: unknown[]): { file: Blob; thumbnail?: Blob } {
   const parts = files as { type?: string; file: Blob }[];
   const find = (kind: string) => parts.find(({ type }) => type === kind)?.file;
   return {
-    file: find('document') ?? refuse('invalid_input', 'The document is missing.'),
+    file: find('document') ?? fail('invalid_input', 'The document is missing.'),
     thumbnail: find('thumbnail'),
   };
 }

@@ -1,13 +1,13 @@
+import { folderRole, isManaging, organizationRole, peopleOfPlace, placeRole, teamRole } from '../database/access';
+import { fail } from '../database/errors';
+import { newFolder } from '../database/newRecords';
+import type { Folder, Place } from '../database/records';
 import { documentPage, type ListInput } from '../documents/documentLists';
 import { placeId, placeView } from '../documents/documentView';
 import { deleteDocuments } from '../documents/removal';
 import { aboutPlace, notify } from '../notifications/notify';
-import type { Call } from '../server/Call';
 import type { Operations } from '../server/operations';
-import { folderRole, isManaging, organizationRole, peopleOfPlace, placeRole, teamRole } from '../world/access';
-import { newFolder } from '../world/newRecords';
-import type { Folder, Place } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { folderSchema } from './folderSchema';
 
 type Sort = Partial<Record<'createdAt' | 'name', 'ASC' | 'DESC'>>;
@@ -15,8 +15,8 @@ type FolderList = { sortOptions?: Sort; isStarredTab?: boolean; searchKey?: stri
 type NewFolder = { name: string; color: string };
 type FolderChange = { folder: Folder; event: string };
 
-function folderView(call: Call, folder: Folder) {
-  const { documents, people } = call.world;
+function folderView(call: RequestContext, folder: Folder) {
+  const { documents, people } = call.database;
   return {
     _id: folder._id,
     ownerId: folder.ownerId,
@@ -32,35 +32,40 @@ function folderView(call: Call, folder: Folder) {
 }
 
 function listFolders(
-  call: Call,
+  call: RequestContext,
   { sortOptions = {}, isStarredTab, searchKey = '' }: FolderList,
   belongs: (place: Place) => boolean,
 ) {
   const words = searchKey.trim().toLowerCase();
   const [key = 'createdAt', direction = 'DESC'] = Object.entries(sortOptions).find(([, value]) => value) ?? [];
   const sign = direction === 'ASC' ? 1 : -1;
-  return [...call.world.folders.values()]
+  return [...call.database.folders.values()]
     .filter(({ place, name }) => belongs(place) && name.toLowerCase().includes(words))
     .filter(({ stars }) => !isStarredTab || stars.has(call.person._id))
     .sort((a, b) => sign * (key === 'name' ? a.name.localeCompare(b.name) : a.createdAt - b.createdAt))
     .map((folder) => folderView(call, folder));
 }
 
-const isOwnSpace = ({ person }: Call, place: Place, orgId?: string) =>
+const isOwnSpace = ({ person }: RequestContext, place: Place, orgId?: string) =>
   place.type === 'PERSONAL' && place.personId === person._id && place.orgId === orgId;
 
-function requireFolder(call: Call, folderId: string, mustManage = false): Folder {
-  const folder = call.world.folders.get(folderId) ?? refuse('not_found', 'This folder does not exist.');
-  const role = folderRole(call.world, call.person, folder);
-  if (!role || (mustManage && role === 'MEMBER')) refuse('no_permission');
+function requireFolder(call: RequestContext, folderId: string, mustManage = false): Folder {
+  const folder = call.database.folders.get(folderId) ?? fail('not_found', 'This folder does not exist.');
+  const role = folderRole(call.database, call.person, folder);
+  if (!role || (mustManage && role === 'MEMBER')) fail('no_permission');
   return folder;
 }
 
-function createFolder(call: Call<'live' | 'push'>, { name, color }: NewFolder, place: Place, isNotify = false) {
-  if (!name.trim()) refuse('invalid_input', 'A folder needs a name.');
-  if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.world, call.person, place))) refuse('no_permission');
-  const folder = newFolder(call.world, { name: name.trim(), color, ownerId: call.person._id, place });
-  const people = peopleOfPlace(call.world, place);
+function createFolder(
+  call: RequestContext<'live' | 'push'>,
+  { name, color }: NewFolder,
+  place: Place,
+  isNotify = false,
+) {
+  if (!name.trim()) fail('invalid_input', 'A folder needs a name.');
+  if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.database, call.person, place))) fail('no_permission');
+  const folder = newFolder(call.database, { name: name.trim(), color, ownerId: call.person._id, place });
+  const people = peopleOfPlace(call.database, place);
   const key = placeId(place);
   for (const { _id } of people)
     call.service.live.publish('createFolderSubscription', _id, { folder, clientId: key }, key);
@@ -68,24 +73,24 @@ function createFolder(call: Call<'live' | 'push'>, { name, color }: NewFolder, p
   return folderView(call, folder);
 }
 
-function announceChange(call: Call<'live'>, folder: Folder, event: string) {
-  for (const { _id } of peopleOfPlace(call.world, folder.place)) {
+function announceChange(call: RequestContext<'live'>, folder: Folder, event: string) {
+  for (const { _id } of peopleOfPlace(call.database, folder.place)) {
     call.service.live.publish('updateFolderSubscription', _id, { folder, event } satisfies FolderChange);
   }
 }
 
 function tellOfFolder(
-  call: Call<'live' | 'push'>,
+  call: RequestContext<'live' | 'push'>,
   folder: Folder,
   inOrganization: 'createFolder' | 'deleteFolder',
   inTeam: 'createTeamFolder' | 'deleteTeamFolder',
 ) {
   if (folder.place.type === 'PERSONAL') return;
   const kind = folder.place.type === 'ORGANIZATION' ? inOrganization : inTeam;
-  notify(call.service, peopleOfPlace(call.world, folder.place), kind, {
+  notify(call.service, peopleOfPlace(call.database, folder.place), kind, {
     actor: call.person,
     entity: { id: folder._id, name: folder.name, type: 'folder' },
-    target: aboutPlace(call.world, folder.place),
+    target: aboutPlace(call.database, folder.place),
   });
 }
 
@@ -96,12 +101,12 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
       listFolders(call, input, (place) => isOwnSpace(call, place)),
 
     getOrganizationFolders: ({ input }: { input: FolderList & { orgId: string } }, call) => {
-      const { person, world } = call;
-      if (!organizationRole(person, world.organizations.get(input.orgId))) refuse('no_permission');
+      const { person, database } = call;
+      if (!organizationRole(person, database.organizations.get(input.orgId))) fail('no_permission');
       // The Starred tab of a Zurava gathers from all its places.
       const isStarrable = (place: Place) =>
         isOwnSpace(call, place, input.orgId) ||
-        (place.orgId === input.orgId && placeRole(world, person, place) !== null);
+        (place.orgId === input.orgId && placeRole(database, person, place) !== null);
       return listFolders(call, input, (place) =>
         input.isStarredTab ? isStarrable(place) : place.type === 'ORGANIZATION' && place.orgId === input.orgId,
       );
@@ -111,7 +116,7 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
       listFolders(call, input, (place) => isOwnSpace(call, place, input.orgId)),
 
     getOrganizationTeamFolders: ({ input }: { input: FolderList & { teamId: string } }, call) => {
-      if (!teamRole(call.person, call.world.teams.get(input.teamId))) refuse('no_permission');
+      if (!teamRole(call.person, call.database.teams.get(input.teamId))) fail('no_permission');
       return listFolders(call, input, (place) => place.type === 'ORGANIZATION_TEAM' && place.teamId === input.teamId);
     },
 
@@ -130,19 +135,19 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
       createFolder(call, input, { type: 'ORGANIZATION', orgId: input.orgId }, input.isNotify),
 
     createPersonalFolderInOrg: ({ input }: { input: NewFolder & { orgId: string } }, call) => {
-      if (!organizationRole(call.person, call.world.organizations.get(input.orgId))) refuse('no_permission');
+      if (!organizationRole(call.person, call.database.organizations.get(input.orgId))) fail('no_permission');
       return createFolder(call, input, { type: 'PERSONAL', personId: call.person._id, orgId: input.orgId });
     },
 
     createOrganizationTeamFolder: ({ input }: { input: NewFolder & { teamId: string } }, call) => {
-      const team = call.world.teams.get(input.teamId) ?? refuse('organization_team_not_found');
+      const team = call.database.teams.get(input.teamId) ?? fail('organization_team_not_found');
       return createFolder(call, input, { type: 'ORGANIZATION_TEAM', orgId: team.orgId, teamId: team._id });
     },
 
     editFolderInfo: ({ input }: { input: { folderId: string; updateProperties: Partial<NewFolder> } }, call) => {
       const folder = requireFolder(call, input.folderId, true);
       const { name, color } = input.updateProperties;
-      if (name?.trim() === '') refuse('invalid_input', 'A folder needs a name.');
+      if (name?.trim() === '') fail('invalid_input', 'A folder needs a name.');
       Object.assign(folder, { name: name?.trim() ?? folder.name, color: color ?? folder.color });
       announceChange(call, folder, 'subscription_update_folder_info');
       return folderView(call, folder);
@@ -150,11 +155,11 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
 
     deleteFolder: ({ folderId, isNotify }: { folderId: string; isNotify?: boolean }, call) => {
       const folder = requireFolder(call, folderId, true);
-      const content = [...call.world.documents.values()].filter((document) => document.folderId === folderId);
+      const content = [...call.database.documents.values()].filter((document) => document.folderId === folderId);
       deleteDocuments(call, content, false);
       announceChange(call, folder, 'subscription_delete_folder');
       if (isNotify) tellOfFolder(call, folder, 'deleteFolder', 'deleteTeamFolder');
-      call.world.folders.delete(folderId);
+      call.database.folders.delete(folderId);
       return true;
     },
 

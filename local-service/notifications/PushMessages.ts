@@ -13,6 +13,6 @@ export class PushMessages {
   }
 
   send(topic: string, message: Message) {
-    this.devices.get(topic)?.tell(message);
+    this.devices.get(topic)?.emit(message);
   }
 }

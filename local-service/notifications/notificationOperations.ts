@@ -1,7 +1,7 @@
 import { userView } from '../account/userView';
+import { fail } from '../database/errors';
+import type { Notification, NotificationTab } from '../database/records';
 import { done, type Operations } from '../server/operations';
-import type { Notification, NotificationTab } from '../world/records';
-import { refuse } from '../world/refusal';
 import { notificationSchema } from './notificationSchema';
 import { withdrawNotifications } from './notify';
 
@@ -31,8 +31,8 @@ type Rejection = {
 export const notificationOperations: Operations<'live'> = {
   schema: notificationSchema,
   queries: {
-    notifications: ({ input }: { input: { cursor?: string; tab: NotificationTab } }, { person, world }) => {
-      const all = [...world.notifications.values()]
+    notifications: ({ input }: { input: { cursor?: string; tab: NotificationTab } }, { person, database }) => {
+      const all = [...database.notifications.values()]
         .filter(({ personId, tab }) => personId === person._id && tab === input.tab)
         .reverse();
       // A cursor names the last record seen, so that new ones on top don't shift the pages.
@@ -46,36 +46,36 @@ export const notificationOperations: Operations<'live'> = {
       };
     },
 
-    getNotificationById: ({ notificationId }: { notificationId: string }, { person, world }) => {
-      const notification = world.notifications.get(notificationId);
-      return notification?.personId === person._id ? notificationView(notification) : refuse('not_found');
+    getNotificationById: ({ notificationId }: { notificationId: string }, { person, database }) => {
+      const notification = database.notifications.get(notificationId);
+      return notification?.personId === person._id ? notificationView(notification) : fail('not_found');
     },
   },
   mutations: {
-    readNotifications: ({ input }: { input: { notificationIds: string[] } }, { person, world }) => {
+    readNotifications: ({ input }: { input: { notificationIds: string[] } }, { person, database }) => {
       for (const id of input.notificationIds) {
-        const notification = world.notifications.get(id);
+        const notification = database.notifications.get(id);
         if (notification?.personId === person._id) notification.isRead = true;
       }
       return done;
     },
 
-    readAllNotifications: (_input, { person, world }) => {
-      for (const notification of world.notifications.values()) {
+    readAllNotifications: (_input, { person, database }) => {
+      for (const notification of database.notifications.values()) {
         if (notification.personId === person._id && notification.tab === 'GENERAL') notification.isRead = true;
       }
       return done;
     },
 
-    seenNewNotificationsTab: ({ tab }: { tab: NotificationTab }, { person, world }) => {
+    seenNewNotificationsTab: ({ tab }: { tab: NotificationTab }, { person, database }) => {
       person.unseenTabs.delete(tab);
-      return userView(world, person);
+      return userView(database, person);
     },
 
-    rejectJoinedOrgInvitation: ({ input }: { input: Rejection }, { person, service, world }) => {
-      const organization = world.organizations.get(input.orgId) ?? refuse('organization_not_found');
+    rejectJoinedOrgInvitation: ({ input }: { input: Rejection }, { person, service, database }) => {
+      const organization = database.organizations.get(input.orgId) ?? fail('organization_not_found');
       const address = person.email.toLowerCase();
-      if (organization.invitations.get(address)?._id !== input.invitationId) refuse('not_found');
+      if (organization.invitations.get(address)?._id !== input.invitationId) fail('not_found');
       organization.invitations.delete(address);
       if (input.rejectType === 'FOREVER') person.refusedOrganizations.add(organization._id);
       withdrawNotifications(

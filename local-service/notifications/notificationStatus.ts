@@ -1,7 +1,7 @@
-import type { NotificationTab, Person } from '../world/records';
-import type { World } from '../world/World';
+import type { Database } from '../database/Database';
+import type { NotificationTab, Person } from '../database/records';
 
-export function notificationStatus(world: World, person: Person) {
+export function notificationStatus(world: Database, person: Person) {
   const unread: Record<NotificationTab, number> = { GENERAL: 0, INVITES: 0, REQUESTS: 0 };
   for (const notification of world.notifications.values()) {
     if (notification.personId === person._id && !notification.isRead) unread[notification.tab] += 1;

@@ -1,4 +1,4 @@
-import type { Parts } from '../server/parts';
+import type { Database } from '../database/Database';
 import type {
   Concerned,
   Notification,
@@ -7,8 +7,8 @@ import type {
   Person,
   Place,
   StoredDocument,
-} from '../world/records';
-import type { World } from '../world/World';
+} from '../database/records';
+import type { Services } from '../server/services';
 import { kinds, type NotificationKind } from './notificationKinds';
 
 export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): Concerned => ({
@@ -42,7 +42,7 @@ export const aboutOrganization = (organization: Organization, data = {}): Concer
 });
 
 /** The Zurava or team that something lies in; for a personal place only its kind. */
-export function aboutPlace(world: World, place: Place, data = {}): Concerned {
+export function aboutPlace(world: Database, place: Place, data = {}): Concerned {
   const organization = world.organizations.get(place.orgId ?? '');
   if (place.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
   if (place.type === 'ORGANIZATION') return aboutOrganization(organization, data);
@@ -59,7 +59,7 @@ function tabOf(actionType: number): NotificationTab {
 
 /** Files a notification, and tells the person at once: in the app and by a push message. */
 export function notify(
-  service: Parts<'world' | 'live' | 'push'>,
+  service: Services<'database' | 'live' | 'push'>,
   recipients: Iterable<Person>,
   kind: NotificationKind,
   { actor, entity = nobody, target = nobody }: { actor: Person; entity?: Concerned; target?: Concerned },
@@ -74,16 +74,16 @@ export function notify(
 type Told = Pick<Notification, 'notificationType' | 'actionType' | 'actor' | 'entity' | 'target'> &
   Partial<Notification>;
 
-export function fileNotification(service: Parts<'world' | 'live' | 'push'>, person: Person, told: Told) {
+export function fileNotification(service: Services<'database' | 'live' | 'push'>, person: Person, told: Told) {
   const notification: Notification = {
-    _id: service.world.newId(),
+    _id: service.database.newId(),
     personId: person._id,
     tab: tabOf(told.actionType),
     isRead: false,
     createdAt: Date.now(),
     ...told,
   };
-  service.world.notifications.set(notification._id, notification);
+  service.database.notifications.set(notification._id, notification);
   person.unseenTabs.add(notification.tab);
   service.live.publish('newNotification', person._id, notification);
   service.push.send(person._id, pushMessage(told.actionType, told.entity, told.target));
@@ -103,20 +103,20 @@ function pushMessage(actionType: number, entity: Concerned, target: Concerned): 
 }
 
 /** A tab without anything unread holds no news. */
-function forgetNews(world: World, { personId, tab }: Notification) {
+function forgetNews(world: Database, { personId, tab }: Notification) {
   const isUnread = (other: Notification) => other.personId === personId && other.tab === tab && !other.isRead;
   if (![...world.notifications.values()].some(isUnread)) world.people.get(personId)?.unseenTabs.delete(tab);
 }
 
 /** Takes back what has been answered or no longer holds. */
 export function withdrawNotifications(
-  service: Parts<'world' | 'live'>,
+  service: Services<'database' | 'live'>,
   isWithdrawn: (notification: Notification) => boolean,
 ) {
-  for (const notification of service.world.notifications.values()) {
+  for (const notification of service.database.notifications.values()) {
     if (!isWithdrawn(notification)) continue;
-    service.world.notifications.delete(notification._id);
+    service.database.notifications.delete(notification._id);
     service.live.publish('deleteNotification', notification.personId, notification._id);
-    forgetNews(service.world, notification);
+    forgetNews(service.database, notification);
   }
 }

@@ -1,7 +1,7 @@
+import { fail } from '../database/errors';
+import type { Organization, Person } from '../database/records';
 import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
-import type { Call } from '../server/Call';
-import type { Organization, Person } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { addMember } from './membership';
 import { findByUrl } from './organizationUrl';
 
@@ -11,16 +11,16 @@ const aWeek = 7 * 24 * 3600;
 
 /** Invites by address. Whoever has an account hears of it in the app, and everybody by mail with a link. */
 export function invite(
-  call: Call<'live' | 'push' | 'mail' | 'signedTokens'>,
+  call: RequestContext<'live' | 'push' | 'mail' | 'signedTokens'>,
   organization: Organization,
   email: string,
   inviter: Person,
 ): string | null {
-  const { service, world } = call;
-  const invited = world.personByEmail(email);
+  const { service, database } = call;
+  const invited = database.personByEmail(email);
   if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id)))
     return null;
-  const invitationId = world.newId();
+  const invitationId = database.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
   const token = service.signedTokens.sign('invitation', {
     // As the account spells it: the app compares both letter by letter.
@@ -39,13 +39,13 @@ export function invite(
   return link;
 }
 
-export function checkInvitationToken(call: Call<'signedTokens'>, token: string) {
+export function checkInvitationToken(call: RequestContext<'signedTokens'>, token: string) {
   const content = call.service.signedTokens.read<InvitationToken>('invitation', token);
-  const organization = call.world.organizations.get(content?.orgId ?? '');
+  const organization = call.database.organizations.get(content?.orgId ?? '');
   if (!content || !organization) return { email: content?.email ?? '', status: 'invitation_invalid', metadata: null };
   const metadata = { orgUrl: organization.url, orgName: organization.name };
   const isOpen = organization.invitations.get(content.email.toLowerCase())?._id === content.invitationId;
-  const member = call.world.personByEmail(content.email);
+  const member = call.database.personByEmail(content.email);
   const status =
     content.exp * 1000 < Date.now()
       ? 'invitation_expired'
@@ -55,10 +55,10 @@ export function checkInvitationToken(call: Call<'signedTokens'>, token: string) 
   return { email: content.email, status, metadata };
 }
 
-export function acceptInvitationToken(call: Call<'live' | 'signedTokens'>, token: string) {
+export function acceptInvitationToken(call: RequestContext<'live' | 'signedTokens'>, token: string) {
   const { email, status, metadata } = checkInvitationToken(call, token);
-  if (status !== 'invitation_valid' || !metadata) return refuse('invalid_input', 'This invitation is no longer valid.');
-  if (email.toLowerCase() !== call.person.email.toLowerCase()) refuse('no_permission');
-  const organization = findByUrl(call.world, metadata.orgUrl);
+  if (status !== 'invitation_valid' || !metadata) return fail('invalid_input', 'This invitation is no longer valid.');
+  if (email.toLowerCase() !== call.person.email.toLowerCase()) fail('no_permission');
+  const organization = findByUrl(call.database, metadata.orgUrl);
   if (organization && !organization.members.has(call.person._id)) addMember(call.service, organization, call.person);
 }

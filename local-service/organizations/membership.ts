@@ -1,13 +1,13 @@
+import { isManaging } from '../database/access';
+import type { Organization, OrganizationRole, Person, Team, TeamRole } from '../database/records';
 import { aboutOrganization, aboutPerson, notify, withdrawNotifications } from '../notifications/notify';
-import type { Parts } from '../server/parts';
-import { isManaging } from '../world/access';
-import type { Organization, OrganizationRole, Person, Team, TeamRole } from '../world/records';
+import type { Services } from '../server/services';
 
-export const managersOf = ({ world }: Parts<'world'>, organization: Organization) =>
-  [...organization.members].flatMap(([id, role]) => (isManaging(role) ? (world.people.get(id) ?? []) : []));
+export const managersOf = ({ database }: Services<'database'>, organization: Organization) =>
+  [...organization.members].flatMap(([id, role]) => (isManaging(role) ? (database.people.get(id) ?? []) : []));
 
 export function addMember(
-  service: Parts<'world' | 'live'>,
+  service: Services<'database' | 'live'>,
   organization: Organization,
   person: Person,
   role: OrganizationRole = 'member',
@@ -22,7 +22,7 @@ export function addMember(
 }
 
 export function changeMemberRole(
-  service: Parts<'world' | 'live' | 'push'>,
+  service: Services<'database' | 'live' | 'push'>,
   organization: Organization,
   person: Person,
   role: OrganizationRole,
@@ -38,19 +38,19 @@ export function changeMemberRole(
 }
 
 export function removeMember(
-  service: Parts<'world' | 'live' | 'push' | 'sockets'>,
+  service: Services<'database' | 'live' | 'push' | 'sockets'>,
   organization: Organization,
   person: Person,
   actor: Person,
 ) {
-  for (const team of service.world.teams.values()) {
+  for (const team of service.database.teams.values()) {
     if (team.orgId === organization._id) team.members.delete(person._id);
   }
   organization.members.delete(person._id);
   if (person.lastAccessedOrgUrl === organization.url) person.lastAccessedOrgUrl = null;
   if (person.defaultWorkspace === organization._id) person.defaultWorkspace = null;
   service.live.publish('removeOrgMember', person._id, organization, organization._id);
-  service.sockets.tellPerson(person._id, 'removeOrgMember', { userId: person._id });
+  service.sockets.emitToUser(person._id, 'removeOrgMember', { userId: person._id });
   notify(service, [person], 'removeOrganizationMember', {
     actor,
     entity: aboutOrganization(organization),
@@ -59,20 +59,20 @@ export function removeMember(
 }
 
 export function changeTeamMember(
-  service: Parts<'world' | 'live' | 'push' | 'sockets'>,
+  service: Services<'database' | 'live' | 'push' | 'sockets'>,
   team: Team,
   person: Person,
   role: TeamRole | null,
   actor: Person,
 ) {
-  const organization = service.world.organizations.get(team.orgId);
+  const organization = service.database.organizations.get(team.orgId);
   const before = team.members.get(person._id);
   if (!organization || before === role) return;
   const aboutTeam = { ...aboutOrganization(organization), id: team._id, name: team.name, type: 'team' };
   if (role === null) {
     team.members.delete(person._id);
-    service.sockets.tellPerson(person._id, 'removeTeamMember', { userId: person._id });
-    service.sockets.tellPerson(person._id, 'updateTeam', {
+    service.sockets.emitToUser(person._id, 'removeTeamMember', { userId: person._id });
+    service.sockets.emitToUser(person._id, 'updateTeam', {
       type: 'REMOVE_MEMBER',
       userId: person._id,
       targetOrgId: team.orgId,
@@ -83,6 +83,6 @@ export function changeTeamMember(
     return;
   }
   team.members.set(person._id, role);
-  if (before) service.sockets.tellPerson(person._id, 'changeTeamRole', { userId: person._id });
+  if (before) service.sockets.emitToUser(person._id, 'changeTeamRole', { userId: person._id });
   else notify(service, [person], 'addTeamMember', { actor, entity: aboutPerson(person), target: aboutTeam });
 }

@@ -1,11 +1,11 @@
 import { domainOf, isAddress, isPopularDomain } from '../account/popularDomains';
+import { teamRole } from '../database/access';
+import { fail } from '../database/errors';
+import { newOrganization } from '../database/newRecords';
+import type { Organization, Person } from '../database/records';
 import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
-import type { Call } from '../server/Call';
 import { done, type Operations } from '../server/operations';
-import { teamRole } from '../world/access';
-import { newOrganization } from '../world/newRecords';
-import type { Organization, Person } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { checkInvitationToken, invite } from './invitations';
 import { addMember, managersOf } from './membership';
 import { organizationSchema } from './organizationSchema';
@@ -13,15 +13,15 @@ import { findByUrl, isUrlKey, newOrganizationUrl } from './organizationUrl';
 import { isMainOrganization, organizationView, suggestedOrganizationView, teamView } from './organizationView';
 
 /** The Zurava, for its members only. Looking at one makes it the one used last: the app reports a switch no other way. */
-function enter(call: Call, organization: Organization | undefined) {
-  if (!organization) return refuse('not_found');
-  if (!organization.members.has(call.person._id)) refuse('no_permission');
+function enter(call: RequestContext, organization: Organization | undefined) {
+  if (!organization) return fail('not_found');
+  if (!organization.members.has(call.person._id)) fail('no_permission');
   call.person.lastAccessedOrgUrl = organization.url;
   return { orgData: organizationView(call, organization) };
 }
 
-const findOrganization = ({ world }: Call, orgId: string) =>
-  world.organizations.get(orgId) ?? refuse('organization_not_found');
+const findOrganization = ({ database }: RequestContext, orgId: string) =>
+  database.organizations.get(orgId) ?? fail('organization_not_found');
 
 function joinStatus(person: Person, organization: Organization): string | null {
   if (organization.members.has(person._id)) return null;
@@ -31,11 +31,15 @@ function joinStatus(person: Person, organization: Organization): string | null {
   return organization.domainVisibility === 'VISIBLE_AUTO_APPROVE' ? 'CAN_JOIN' : 'CAN_REQUEST';
 }
 
-function makeOrganization(call: Call, name: string, domainVisibility: Organization['domainVisibility']): Organization {
-  const { person, world } = call;
-  return newOrganization(world, {
+function makeOrganization(
+  call: RequestContext,
+  name: string,
+  domainVisibility: Organization['domainVisibility'],
+): Organization {
+  const { person, database } = call;
+  return newOrganization(database, {
     name,
-    url: newOrganizationUrl(world, name),
+    url: newOrganizationUrl(database, name),
     domain: isPopularDomain(person.email) ? '' : domainOf(person.email),
     domainVisibility,
     members: new Map([[person._id, 'organization_admin']]),
@@ -52,7 +56,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
   schema: organizationSchema,
   queries: {
     orgsOfUser: (_input, call) =>
-      [...call.world.organizations.values()]
+      [...call.database.organizations.values()]
         .filter(({ members }) => members.has(call.person._id))
         .map((organization) => {
           const view = organizationView(call, organization);
@@ -60,20 +64,20 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
         }),
 
     getOrganizationByUrl: ({ url }: { url: string }, call) =>
-      isUrlKey(url) ? enter(call, findByUrl(call.world, url)) : refuse('invalid_input'),
+      isUrlKey(url) ? enter(call, findByUrl(call.database, url)) : fail('invalid_input'),
 
-    getOrganizationById: ({ orgId }: { orgId: string }, call) => enter(call, call.world.organizations.get(orgId)),
+    getOrganizationById: ({ orgId }: { orgId: string }, call) => enter(call, call.database.organizations.get(orgId)),
 
     team: ({ teamId }: { teamId: string }, call) => {
-      const team = call.world.teams.get(teamId);
-      if (!team) return refuse('not_found');
-      return teamRole(call.person, team) ? teamView(call, team) : refuse('no_permission');
+      const team = call.database.teams.get(teamId);
+      if (!team) return fail('not_found');
+      return teamRole(call.person, team) ? teamView(call, team) : fail('no_permission');
     },
 
     verifyNewUserInvitationToken: ({ token }: { token: string }, call) => checkInvitationToken(call, token),
 
-    getMainOrganizationCanJoin: (_input, { person, world }) => {
-      for (const organization of world.organizations.values()) {
+    getMainOrganizationCanJoin: (_input, { person, database }) => {
+      for (const organization of database.organizations.values()) {
         const status = isMainOrganization(person, organization) && joinStatus(person, organization);
         const { _id, name, avatarRemoteId } = organization;
         if (status) return { _id, name, avatarRemoteId, joinStatus: status };
@@ -82,15 +86,15 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
     },
 
     getSuggestedOrgListOfUser: (_input, call) =>
-      [...call.world.organizations.values()].flatMap((organization) => {
+      [...call.database.organizations.values()].flatMap((organization) => {
         const status = joinStatus(call.person, organization);
         return status ? suggestedOrganizationView(call, organization, status) : [];
       }),
 
-    getUsersSameDomain: (_input, { person, world }) =>
+    getUsersSameDomain: (_input, { person, database }) =>
       isPopularDomain(person.email)
         ? []
-        : [...world.people.values()]
+        : [...database.people.values()]
             .filter(({ _id, email }) => _id !== person._id && domainOf(email) === domainOf(person.email))
             .map(({ _id, name, email, avatarRemoteId }) => ({
               _id,
@@ -100,10 +104,10 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
               status: 'USER_VALID',
             })),
 
-    getGoogleContacts: ({ accessToken }: { accessToken: string }, { service, world }) => {
+    getGoogleContacts: ({ accessToken }: { accessToken: string }, { service, database }) => {
       const grant = service.cloudAccounts.authorize('google', accessToken);
-      if (!grant?.scope.includes('contacts')) refuse('forbidden_resource', 'The token lacks the contacts permission.');
-      const people = [...world.people.values()].filter(({ about, email }) => about && email !== grant.email);
+      if (!grant?.scope.includes('contacts')) fail('forbidden_resource', 'The token lacks the contacts permission.');
+      const people = [...database.people.values()].filter(({ about, email }) => about && email !== grant.email);
       return people.map(({ name, email, avatarRemoteId }) => ({ name, email, avatarRemoteId }));
     },
   },
@@ -111,12 +115,12 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
     createOrganization: ({ organization: wanted }: { organization: NewOrganization }, call) => {
       const name = wanted.name.trim();
       const { domainVisibility = 'INVITE_ONLY' } = wanted.settings ?? {};
-      if (!name || name.length > 100) refuse('invalid_input');
-      if (wanted.members?.length === 0) refuse('invalid_input', 'Leave out the members when there are none.');
+      if (!name || name.length > 100) fail('invalid_input');
+      if (wanted.members?.length === 0) fail('invalid_input', 'Leave out the members when there are none.');
       if (wanted.members?.some(({ email }) => !isAddress(email)))
-        refuse('invalid_input', 'One of the addresses is not valid.');
+        fail('invalid_input', 'One of the addresses is not valid.');
       if (domainVisibility !== 'INVITE_ONLY' && isPopularDomain(call.person.email)) {
-        refuse('invalid_input', 'Strangers share this mail domain.');
+        fail('invalid_input', 'Strangers share this mail domain.');
       }
       const organization = makeOrganization(call, name, domainVisibility);
       for (const { email } of wanted.members ?? []) invite(call, organization, email, call.person);
@@ -125,18 +129,18 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
     },
 
     sendRequestJoinOrg: ({ orgId }: { orgId: string }, call) => {
-      const { person, service, world } = call;
+      const { person, service, database } = call;
       const organization = findOrganization(call, orgId);
       const status = joinStatus(person, organization);
-      if (status === 'REQUESTED') refuse('already_request_to_join_org');
-      if (status !== 'CAN_REQUEST') refuse('no_permission');
-      const requestId = world.newId();
+      if (status === 'REQUESTED') fail('already_request_to_join_org');
+      if (status !== 'CAN_REQUEST') fail('no_permission');
+      const requestId = database.newId();
       organization.joinRequests.set(person._id, requestId);
       notify(service, managersOf(service, organization), 'requestJoin', {
         actor: person,
         entity: aboutOrganization(organization),
       });
-      const hasZurava = [...world.organizations.values()].some(({ members }) => members.has(person._id));
+      const hasZurava = [...database.organizations.values()].some(({ members }) => members.has(person._id));
       // The app goes on in a Zurava of the requester's, which somebody new doesn't have yet.
       if (!hasZurava) person.defaultWorkspace = makeOrganization(call, `${person.name}'s Zurava`, 'INVITE_ONLY')._id;
       return { requestData: { _id: requestId } };
@@ -145,7 +149,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
     joinOrganization: ({ orgId }: { orgId: string }, call) => {
       const { person, service } = call;
       const organization = findOrganization(call, orgId);
-      if (joinStatus(person, organization) !== 'CAN_JOIN') refuse('no_permission');
+      if (joinStatus(person, organization) !== 'CAN_JOIN') fail('no_permission');
       const before = managersOf(service, organization);
       addMember(service, organization, person);
       notify(service, before, 'joinedAutomatically', { actor: person, target: aboutOrganization(organization) });
@@ -154,12 +158,12 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
     },
 
     acceptInvitationOrganization: ({ orgId }: { orgId: string }, call) => {
-      const { person, service, world } = call;
+      const { person, service, database } = call;
       const organization = findOrganization(call, orgId);
       const invitation = organization.invitations.get(person.email.toLowerCase());
-      if (!invitation) return refuse('no_permission', 'This invitation is no longer valid.');
+      if (!invitation) return fail('no_permission', 'This invitation is no longer valid.');
       addMember(service, organization, person);
-      const inviter = world.people.get(invitation.inviterId);
+      const inviter = database.people.get(invitation.inviterId);
       if (inviter) {
         notify(service, managersOf(service, organization), 'joinedAutomatically', {
           actor: person,
@@ -170,8 +174,8 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
       return { organization: organizationView(call, organization) };
     },
 
-    hideInformMyDocumentModal: ({ orgId }: { orgId: string }, { person, world }) => {
-      const organization = world.organizations.get(orgId);
+    hideInformMyDocumentModal: ({ orgId }: { orgId: string }, { person, database }) => {
+      const organization = database.organizations.get(orgId);
       if (organization && organization.url === person.migratedOrgUrl) person.migratedOrgUrl = null;
       person.hasInformedMyDocumentUpload = true;
       return done;

@@ -1,12 +1,12 @@
-import type { World } from '../world/World';
+import type { Database } from '../database/Database';
 
 export const isUrlKey = (url: string) => /^[a-z0-9][a-z0-9-]*$/i.test(url);
 
-export const findByUrl = (world: World, url: string | null) =>
+export const findByUrl = (world: Database, url: string | null) =>
   [...world.organizations.values()].find((organization) => organization.url === url);
 
 /** "Công ty Đại Dương" becomes "cong-ty-dai-duong", with a number when that is taken. */
-export function newOrganizationUrl(world: World, name: string) {
+export function newOrganizationUrl(world: Database, name: string) {
   const plain = name.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '').replaceAll('đ', 'd');
   const key = plain.replace(/[^a-z0-9]+/g, '-').replace(/^-|-$/g, '') || 'zurava';
   let url = key;

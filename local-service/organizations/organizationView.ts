@@ -1,34 +1,34 @@
-import type { Call } from '../server/Call';
-import { organizationRole, teamRole } from '../world/access';
-import type { Folder, Organization, Person, Team } from '../world/records';
+import { organizationRole, teamRole } from '../database/access';
+import type { Folder, Organization, Person, Team } from '../database/records';
+import type { RequestContext } from '../server/RequestContext';
 
 type MemberOptions = { options?: { limit?: number } | null };
 
 const folderReferences = (folders: Iterable<Folder>, belongs: (folder: Folder) => boolean) =>
   [...folders].filter(belongs).map(({ _id, name, color }) => ({ _id, name, color, canOpen: true }));
 
-const members = (call: Call, organization: Organization) => (args: MemberOptions) =>
+const members = (call: RequestContext, organization: Organization) => (args: MemberOptions) =>
   [...organization.members.keys()]
     .slice(0, args.options?.limit ?? undefined)
-    .flatMap((id) => call.world.people.get(id) ?? [])
+    .flatMap((id) => call.database.people.get(id) ?? [])
     .map(({ _id, name, avatarRemoteId }: Person) => ({ _id, name, avatarRemoteId }));
 
-export function teamView(call: Call, team: Team) {
+export function teamView(call: RequestContext, team: Team) {
   return {
     _id: team._id,
     name: team.name,
     avatarRemoteId: team.avatarRemoteId,
     roleOfUser: teamRole(call.person, team),
     folders: folderReferences(
-      call.world.folders.values(),
+      call.database.folders.values(),
       ({ place }) => place.type === 'ORGANIZATION_TEAM' && place.teamId === team._id,
     ),
   };
 }
 
-export function organizationView(call: Call, organization: Organization) {
-  const { person, world } = call;
-  const teams = [...world.teams.values()].filter(
+export function organizationView(call: RequestContext, organization: Organization) {
+  const { person, database } = call;
+  const teams = [...database.teams.values()].filter(
     (team) => team.orgId === organization._id && teamRole(person, team) !== null,
   );
   return {
@@ -42,7 +42,7 @@ export function organizationView(call: Call, organization: Organization) {
     isDefault: person.defaultWorkspace === organization._id,
     userRole: organizationRole(person, organization),
     folders: folderReferences(
-      world.folders.values(),
+      database.folders.values(),
       ({ place }) => place.type === 'ORGANIZATION' && place.orgId === organization._id,
     ),
     members: members(call, organization),
@@ -51,7 +51,7 @@ export function organizationView(call: Call, organization: Organization) {
   };
 }
 
-export function suggestedOrganizationView(call: Call, organization: Organization, status: string) {
+export function suggestedOrganizationView(call: RequestContext, organization: Organization, status: string) {
   const { _id, name, avatarRemoteId, url, domain } = organization;
   return {
     _id,

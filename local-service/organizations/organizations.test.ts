@@ -43,8 +43,8 @@ test('a hand-over is answered once, without a session beside it, and opens the c
       'query ($id: String!) { getCredentialsFromOpenGoogle(credentialId: $id) { googleAccessToken } }',
       { id },
     );
-  const maya = running.service.world.personByEmail('maya.lindqvist@fernhill.example');
-  const id = running.service.sessions.issueHandOver(maya as NonNullable<typeof maya>);
+  const maya = running.service.database.personByEmail('maya.lindqvist@fernhill.example');
+  const id = running.service.sessions.issueLoginTicket(maya as NonNullable<typeof maya>);
   expect((await redeem(apps[leo], id)).errors).toBeDefined();
   const { googleAccessToken } = (await redeem(running.visitor(), id)).data.getCredentialsFromOpenGoogle;
   const headers = { authorization: `Bearer ${googleAccessToken}` };

@@ -2,15 +2,15 @@ import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
 import { StoredFile } from '@/xfdf/pageSteps';
 import type { Session } from '../account/Sessions';
-import { withoutOwnFields } from '../control/plainness';
-import { Call } from '../server/Call';
+import { withoutOwnFields } from '../control/limitations';
+import { documentRole } from '../database/access';
+import { ServiceError } from '../database/errors';
+import type { Person } from '../database/records';
 import { originOf } from '../server/http';
 import { done } from '../server/operations';
-import type { AllParts, PartName, RoomMessage } from '../server/parts';
-import { documentRole } from '../world/access';
-import type { Person } from '../world/records';
-import { Refusal } from '../world/refusal';
-import { endDriveTurns } from './driveSync';
+import { RequestContext } from '../server/RequestContext';
+import type { AllServices, RoomMessage, ServiceName } from '../server/services';
+import { releaseDriveLocks } from './driveSync';
 import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
@@ -23,7 +23,7 @@ type Answer = { message: string; statusCode: number; code?: string };
 export class Sockets {
   private server: Server | null = null;
 
-  constructor(private readonly service: AllParts) {
+  constructor(private readonly service: AllServices) {
     service.sessions.onEnd((session) => this.disconnect((connection) => connection.data.session === session));
   }
 
@@ -37,7 +37,7 @@ export class Sockets {
       allowRequest: (request, answer) => {
         const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
         const session = this.service.sessions.byRefreshToken(searchParams.get('refreshToken') ?? '');
-        answer(null, !this.service.fate.isCut(session?.personId));
+        answer(null, !this.service.faults.isCut(session?.personId));
       },
     });
     this.server.use(async (connection, next) => {
@@ -56,7 +56,7 @@ export class Sockets {
     const refreshToken = String(handshake.query.refreshToken ?? '');
     if (!refreshToken) return null;
     const session = this.service.sessions.byRefreshToken(refreshToken);
-    if (!session) throw new Refusal('unauthorized');
+    if (!session) throw new ServiceError('unauthorized');
     await this.service.sessions.checkXmb(session, String(handshake.query['x-mb'] ?? ''));
     return session;
   }
@@ -64,53 +64,53 @@ export class Sockets {
   private welcome(connection: Connection) {
     connection.on('disconnect', () => {
       endStoring(this.service, connection.id);
-      endDriveTurns(this.service, connection.id);
+      releaseDriveLocks(this.service, connection.id);
     });
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {
       before = before.then(() => {
         if (name === 'addUserToRoom') connection.data.isNamed = true;
-        const call = new Call(this.service, originOf(connection.request), this.sessionOf(connection));
+        const call = new RequestContext(this.service, originOf(connection.request), this.sessionOf(connection));
         return this.receive(name, payload, call, connection, confirm);
       });
     });
   }
 
   private readable = (payload: unknown) =>
-    this.service.fate.isPlain('bareFields') ? withoutOwnFields(payload) : payload;
+    this.service.faults.hasLimitation('bareFields') ? withoutOwnFields(payload) : payload;
 
   /** Says how it went, unless fate lets the message vanish on its way. */
   private async receive(
     name: string,
     given: unknown,
-    call: Call<PartName>,
+    call: RequestContext<ServiceName>,
     connection: Connection,
     confirm?: (answer: Answer) => void,
   ) {
-    const { fate } = this.service;
+    const { faults } = this.service;
     const payload = this.readable(given);
-    const plan = fate.take(name);
-    await fate.delay(plan);
+    const plan = faults.take(name);
+    await faults.delay(plan);
     let answer: Answer = done;
     try {
-      if (plan?.code) throw new Refusal(plan.code, plan.message, plan.statusCode);
-      if (!roomEvents[name]) throw new Refusal('not_found', `Nobody listens to ${name}.`);
-      if (!payload || typeof payload !== 'object') throw new Refusal('invalid_input');
+      if (plan?.code) throw new ServiceError(plan.code, plan.message, plan.statusCode);
+      if (!roomEvents[name]) throw new ServiceError('not_found', `Nobody listens to ${name}.`);
+      if (!payload || typeof payload !== 'object') throw new ServiceError('invalid_input');
       const result = plan?.drop ? undefined : roomEvents[name](payload as never, call, connection);
       // At once where that can be: nobody may hear of the next change before this answer, which tells of those so far.
       answer = { ...done, ...(result instanceof Promise ? await result : result) };
     } catch (error) {
-      const { code, message, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
+      const { code, message, statusCode } = error instanceof ServiceError ? error : new ServiceError('internal_error');
       answer = { message, statusCode, code };
-      if (!(error instanceof Refusal)) console.error(`Socket event ${name}:`, error);
+      if (!(error instanceof ServiceError)) console.error(`Socket event ${name}:`, error);
     }
-    fate.log({ kind: 'socket', name, user: call.email, input: given, status: answer.statusCode });
-    if (!plan?.drop && !plan?.losesAnswer && !fate.isPlain('confirmsNothing')) confirm?.(answer);
+    faults.log({ kind: 'socket', name, user: call.email, input: given, status: answer.statusCode });
+    if (!plan?.drop && !plan?.losesAnswer && !faults.hasLimitation('confirmsNothing')) confirm?.(answer);
   }
 
   /** All devices of a person, or all but the one of the given session. */
-  tellPerson(personId: string, event: string, payload: unknown, exceptSessionId = '') {
+  emitToUser(personId: string, event: string, payload: unknown, exceptSessionId = '') {
     for (const connection of this.connections()) {
       const session = this.sessionOf(connection);
       if (session?.personId === personId && session.id !== exceptSessionId) this.tell(connection, event, payload);
@@ -121,32 +121,32 @@ export class Sockets {
    * Everybody who has the document open, except the connection that it came from. What the document holds goes only to
    * those who may still read it; that access has changed is told to all.
    */
-  tellRoom(documentId: string, event: string, payload: unknown, { sender, toAll }: RoomMessage = {}) {
-    const document = this.service.world.documents.get(documentId);
+  emitToRoom(documentId: string, event: string, payload: unknown, { sender, toAll }: RoomMessage = {}) {
+    const document = this.service.database.documents.get(documentId);
     for (const connection of this.connections()) {
       if (connection === sender || !connection.rooms.has(documentRoom(documentId))) continue;
-      if (toAll || (document && documentRole(this.service.world, this.personOf(connection), document))) {
+      if (toAll || (document && documentRole(this.service.database, this.personOf(connection), document))) {
         this.tell(connection, event, payload);
       }
     }
   }
 
   private tell(connection: Connection, event: string, payload: unknown) {
-    const { fate } = this.service;
+    const { faults } = this.service;
     const isOwnNews = Object.values<unknown>(StoredFile).includes((payload as { type?: unknown } | null)?.type);
-    if (fate.isPlain('bareFields') && isOwnNews) return;
-    for (let times = fate.isPlain('tellsTwice') ? 2 : 1; times > 0; times -= 1) {
+    if (faults.hasLimitation('bareFields') && isOwnNews) return;
+    for (let times = faults.hasLimitation('tellsTwice') ? 2 : 1; times > 0; times -= 1) {
       connection.emit(event, this.readable(payload));
     }
   }
 
   private sessionOf({ data }: Connection): Session | null {
     const { session, isNamed } = data as Kept;
-    return isNamed || !this.service.fate.isPlain('waitsForName') ? session : null;
+    return isNamed || !this.service.faults.hasLimitation('waitsForName') ? session : null;
   }
 
   private personOf(connection: Connection): Person | null {
-    return this.service.world.people.get(this.sessionOf(connection)?.personId ?? '') ?? null;
+    return this.service.database.people.get(this.sessionOf(connection)?.personId ?? '') ?? null;
   }
 
   connections(): Connection[] {
@@ -164,7 +164,7 @@ export class Sockets {
     for (const connection of this.connections()) {
       if (!isMeant(connection)) continue;
       // Else the transport is cut, as a lost network would: the app's client then connects again by itself.
-      if (this.service.fate.isPlain('endsConnections')) connection.disconnect(true);
+      if (this.service.faults.hasLimitation('endsConnections')) connection.disconnect(true);
       else connection.conn.close();
     }
   }

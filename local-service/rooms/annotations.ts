@@ -1,12 +1,12 @@
 import { isFieldCommand } from '@/xfdf/commandReading';
-import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { repaged } from '@/xfdf/repaged';
-import { documentRole } from '../world/access';
-import type { Annotation, Person, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
-import type { World } from '../world/World';
-import { placeNow } from './pageSteps';
+import { hasViewerPermission } from '@/xfdf/viewerPermissions';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+import { documentRole } from '../database/access';
+import type { Database } from '../database/Database';
+import { fail } from '../database/errors';
+import type { Annotation, Person, StoredDocument } from '../database/records';
+import { currentPageIndex } from './pageSteps';
 
 export type AnnotationChange = {
   annotationId: string;
@@ -38,20 +38,21 @@ function claimedAuthor(xfdf: string, person: Person): string {
 }
 
 /** Who made the mark. A new one says so itself, and somebody who may not change the marks of others must be its author. */
-function checkRight(world: World, document: StoredDocument, person: Person, change: AnnotationChange): string {
-  const role = documentRole(world, person, document) ?? refuse('forbidden_resource');
-  const may = (right: Parameters<typeof mayWithDocument>[1]) => mayWithDocument(role, right, document.link.permission);
-  if (isFieldCommand(change.xfdf)) return may('fillForms') ? person.email : refuse('no_permission');
-  if (!may('mark')) refuse('no_permission');
+function checkRight(world: Database, document: StoredDocument, person: Person, change: AnnotationChange): string {
+  const role = documentRole(world, person, document) ?? fail('forbidden_resource');
+  const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
+    hasViewerPermission(role, right, document.link.permission);
+  if (isFieldCommand(change.xfdf)) return may('fillForms') ? person.email : fail('no_permission');
+  if (!may('mark')) fail('no_permission');
   const before = document.annotations.get(change.annotationId);
   const author = before?.author ?? claimedAuthor(change.xfdf, person);
   const isOwn = sameAddress(author, person.email);
-  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) refuse('no_permission');
+  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) fail('no_permission');
   return author;
 }
 
 /** Changes of the same second that meet like this were made without knowing of each other. */
-const CROSSING_MS = 5000;
+const CONCURRENT_EDIT_MS = 5000;
 
 const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
 
@@ -65,8 +66,8 @@ function isOutdated({ xfdf }: AnnotationChange, before: Annotation | undefined, 
   if (xfdf === before.xfdf) return true;
   const difference = dateOf(xfdf) - dateOf(before.xfdf);
   if (difference !== 0) return difference < 0;
-  const isCrossing = before.changedBy !== sender && Date.now() - before.changedAt < CROSSING_MS;
-  return isCrossing && !PDFCore.holdsOver(xfdf, before.xfdf);
+  const isCrossing = before.changedBy !== sender && Date.now() - before.changedAt < CONCURRENT_EDIT_MS;
+  return isCrossing && !PDFCore.supersedes(xfdf, before.xfdf);
 }
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
@@ -81,7 +82,7 @@ const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfd
  * pages of now, or nothing when it came too late or twice.
  */
 export function storeAnnotation<Change extends AnnotationChange>(
-  world: World,
+  world: Database,
   document: StoredDocument,
   person: Person,
   given: Change,
@@ -89,10 +90,11 @@ export function storeAnnotation<Change extends AnnotationChange>(
   lastHolds = false,
 ): Change | undefined {
   const { annotationId, changeId, pageRevision } = given;
-  if (!annotationId || !given.xfdf) refuse('invalid_input');
+  if (!annotationId || !given.xfdf) fail('invalid_input');
   // Sent again after a lost connection, though it had arrived.
   if (changeId && document.takenChanges.has(changeId)) return undefined;
-  const xfdf = repaged(given.xfdf, (page) => placeNow(document, page, pageRevision)) ?? refuse('page_deleted');
+  const xfdf =
+    withNewPageNumber(given.xfdf, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   const author = checkRight(world, document, person, change);
   if (changeId) document.takenChanges.add(changeId);

@@ -1,5 +1,5 @@
+import { newDocument } from '../database/newRecords';
 import { TestService } from '../testing/TestApp';
-import { newDocument } from '../world/newRecords';
 
 const mark = (color: string, date: string) =>
   `<xfdf><add><square name="m" page="0" title="maya.lindqvist@fernhill.example" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add></xfdf>`;
@@ -9,7 +9,7 @@ test('only marks that one device after the other has written to the drive count 
   const app = await running.signIn('maya.lindqvist@fernhill.example');
   const place = { type: 'PERSONAL' as const, personId: app.id };
   const given = { name: 'a.pdf', ownerId: app.id, place, service: 'google' as const, remoteId: 'drive-1', size: 1 };
-  const document = newDocument(running.service.world, { ...given, enableGoogleSync: true });
+  const document = newDocument(running.service.database, { ...given, enableGoogleSync: true });
   const question = { documentId: document._id, remoteId: 'drive-1' };
   const socket = await app.connect();
   const send = (event: string, payload: object) => socket.emitWithAck(event, payload);

@@ -1,8 +1,8 @@
 import type { Socket } from 'socket.io-client';
 import type { PageChange } from '@/xfdf/pageSteps';
+import { newDocument } from '../database/newRecords';
+import type { StoredDocument } from '../database/records';
 import { type TestApp, TestService, until } from '../testing/TestApp';
-import { newDocument } from '../world/newRecords';
-import type { StoredDocument } from '../world/records';
 
 const maya = 'maya.lindqvist@fernhill.example';
 const tomas = 'tomas.herrera@harborpine.example';
@@ -32,12 +32,12 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
-  const { storage, world } = running.service;
+  const { storage, database } = running.service;
   const remoteId = storage.newKey('documents', 'pdf');
   // Its pages can't be counted, so any may be named.
   storage.put(remoteId, { bytes: Buffer.from('%PDF-first'), mimeType: 'application/pdf' });
   const place = { type: 'PERSONAL' as const, personId: mine.app.id };
-  document = newDocument(world, { name: 'Plan.pdf', ownerId: mine.app.id, place, remoteId });
+  document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, place, remoteId });
   document.sharees.set(tomas, 'EDITOR');
   for (const client of [mine, theirs]) {
     await client.socket.emitWithAck('connection', { roomId: document._id, user: {} });
@@ -254,6 +254,6 @@ test('a copy begins with the steps that its file lacks', async () => {
       },
     },
   );
-  const copy = running.service.world.documents.get(duplicateDocument._id);
+  const copy = running.service.database.documents.get(duplicateDocument._id);
   expect(copy).toMatchObject({ pageChanges: [{ type: 'REMOVE_PAGE' }], fileRevision: 0 });
 });

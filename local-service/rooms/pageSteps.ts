@@ -1,39 +1,39 @@
 import type { Socket as Connection } from 'socket.io';
 import { isFieldCommand } from '@/xfdf/commandReading';
 import {
-  fittingStep,
+  type MapPageIndex,
+  mapPageIndexAfter,
   type PageChange,
   type PageStep,
-  type PlaceOf,
-  pagePlacesAfter,
-  placeAfterAll,
+  pageIndexAfterAll,
   readPageSteps,
   StoredFile,
+  validStep,
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { repaged } from '@/xfdf/repaged';
-import type { Parts } from '../server/parts';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+import { fail } from '../database/errors';
+import type { StoredDocument } from '../database/records';
+import type { Services } from '../server/services';
 import { countPages } from '../storage/samples';
-import type { StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
 
 /** The changes after the given number, as everybody hears of them. */
 export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revision: number): PageChange[] =>
   pageChanges.slice(revision).map((change, index) => ({ ...change, roomId, pageRevision: revision + index + 1 }));
 
 /** The steps that the stored file lacks. Added pages come with their file, even where their step is told after it. */
-export const stepsToDo = ({ fileRevision, pageChanges }: StoredDocument) =>
+export const pendingSteps = ({ fileRevision, pageChanges }: StoredDocument) =>
   pageChanges.slice(fileRevision).filter(({ type }) => type !== 'MERGE_PAGE');
 
 /**
  * Where a page is now that was named at the given number; nothing once it is gone. Older apps give none and mean the
  * pages of now.
  */
-export function placeNow({ pageChanges }: StoredDocument, page: number, revision = pageChanges.length) {
+export function currentPageIndex({ pageChanges }: StoredDocument, page: number, revision = pageChanges.length) {
   const isKnown = Number.isInteger(revision) && revision >= 0 && revision <= pageChanges.length;
   return isKnown
-    ? placeAfterAll(pageChanges.slice(revision), page)
-    : refuse('invalid_input', 'This page is not known.');
+    ? pageIndexAfterAll(pageChanges.slice(revision), page)
+    : fail('invalid_input', 'This page is not known.');
 }
 
 /** False for what came before, sent again since its answer was lost. What was made for other pages is refused. */
@@ -42,14 +42,14 @@ export function isNewChange(
   { changeId, pageRevision = pageChanges.length }: Partial<PageChange>,
 ): boolean {
   if (changeId && pageChanges.some((change) => change.changeId === changeId)) return false;
-  return pageRevision === pageChanges.length || refuse('pages_changed');
+  return pageRevision === pageChanges.length || fail('pages_changed');
 }
 
 /** Marks follow their pages, as in the open viewers; those on removed pages go with them. Gives their ids. */
-function moveMarks({ annotations }: StoredDocument, placeOf: PlaceOf): string[] {
+function moveMarks({ annotations }: StoredDocument, placeOf: MapPageIndex): string[] {
   const deletedIds: string[] = [];
   for (const [id, mark] of annotations) {
-    const xfdf = repaged(mark.xfdf, placeOf);
+    const xfdf = withNewPageNumber(mark.xfdf, placeOf);
     if (xfdf === undefined) {
       annotations.delete(id);
       deletedIds.push(id);
@@ -58,7 +58,7 @@ function moveMarks({ annotations }: StoredDocument, placeOf: PlaceOf): string[] 
   return deletedIds;
 }
 
-const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: PlaceOf) =>
+const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: MapPageIndex) =>
   new Map(
     [...bookmarks].flatMap(([page, items]) => {
       const place = placeOf(page - 1);
@@ -80,12 +80,12 @@ function removeMarks({ annotations }: StoredDocument, ids: string[], userId = ''
 
 /** Enters a change into the list, does it to all that lies on the pages, and tells everybody but the given sender. */
 function addPageChange(
-  { sockets }: Parts<'sockets'>,
+  { sockets }: Services<'sockets'>,
   document: StoredDocument,
   { changeId, deletedAnnotIds: redactedIds = [], option, totalPages, type, userId }: PageChange,
   sender?: Connection,
 ) {
-  const placeOf = pagePlacesAfter({ type, option });
+  const placeOf = mapPageIndexAfter({ type, option });
   const deletedAnnotIds = moveMarks(document, placeOf);
   if (type === StoredFile.NEW_CONTENT) {
     removeMarks(document, redactedIds, userId);
@@ -95,17 +95,17 @@ function addPageChange(
   const { length } = document.pageChanges;
   document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds });
   const [told] = changesSince(document, length);
-  sockets.tellRoom(document._id, 'manipulationChanged', told, { sender });
+  sockets.emitToRoom(document._id, 'manipulationChanged', told, { sender });
 }
 
 /** The same for a change that came with a new file, which holds everything so far. */
-export function addFileChange(service: Parts<'sockets'>, document: StoredDocument, change: PageChange) {
+export function addFileChange(service: Services<'sockets'>, document: StoredDocument, change: PageChange) {
   addPageChange(service, document, change);
   document.fileRevision = document.pageChanges.length;
   document.filePageCount = undefined;
 }
 
-async function countFilePages({ storage }: Parts<'storage'>, document: StoredDocument) {
+async function countFilePages({ storage }: Services<'storage'>, document: StoredDocument) {
   const file = await storage.get(document.remoteId);
   // Where the pages can't be counted, any may exist.
   const count = file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
@@ -113,7 +113,7 @@ async function countFilePages({ storage }: Parts<'storage'>, document: StoredDoc
 }
 
 function countAfter(count: number, step: PageStep | undefined): number {
-  const fitting = step && fittingStep(step, count);
+  const fitting = step && validStep(step, count);
   if (fitting?.kind === 'insertBlank') return count + fitting.indexes.length;
   return fitting?.kind === 'delete' ? count - fitting.indexes.length : count;
 }
@@ -122,11 +122,11 @@ const readStep = ({ type, option }: PageChange) => readPageSteps(JSON.stringify(
 
 /** Of several pages those that are missing are passed over, as the viewers do it. */
 function fitsPages(document: StoredDocument, change: PageChange): boolean {
-  const pageCount = stepsToDo(document)
+  const pageCount = pendingSteps(document)
     .map(readStep)
     .reduce(countAfter, document.filePageCount ?? 0);
   const step = readStep(change);
-  return step !== undefined && fittingStep(step, pageCount) !== undefined;
+  return step !== undefined && validStep(step, pageCount) !== undefined;
 }
 
 export function isMerge({ type, option }: PageChange): boolean {
@@ -138,7 +138,7 @@ export function isMerge({ type, option }: PageChange): boolean {
 
 /** Takes a step whole or not at all. */
 export async function takePageStep(
-  service: Parts<'sockets' | 'storage'>,
+  service: Services<'sockets' | 'storage'>,
   document: StoredDocument,
   step: PageChange,
   sender: Connection,
@@ -146,7 +146,7 @@ export async function takePageStep(
   while (document.filePageCount === undefined) await countFilePages(service, document);
   // From here on nothing may be waited for: of two steps at once both would be taken.
   if (!isNewChange(document, step)) return;
-  if (!isMerge(step) && !fitsPages(document, step)) refuse('invalid_input', 'There are no such pages.');
+  if (!isMerge(step) && !fitsPages(document, step)) fail('invalid_input', 'There are no such pages.');
   // Who doesn't count the changes has done this one already.
   addPageChange(service, document, step, step.pageRevision === undefined ? sender : undefined);
 }

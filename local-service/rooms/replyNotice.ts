@@ -1,5 +1,5 @@
-import type { Person } from '../world/records';
-import { refuse } from '../world/refusal';
+import { fail } from '../database/errors';
+import type { Person } from '../database/records';
 
 /** Told by whoever answers a thread. The thread may lie in the document's file alone, so its writers are listed here. */
 export interface ReplyNotice {
@@ -26,9 +26,9 @@ export function checkReplyNotice(notice: ReplyNotice, writer: Person) {
     Array.isArray(notice.commenterEmails) &&
     Array.isArray(notice.annotation?.comments) &&
     notice.annotation.comments.every(({ email, time, content }) => email && time && content);
-  if (!isComplete) refuse('invalid_input', 'The notice of a reply lacks fields.');
+  if (!isComplete) fail('invalid_input', 'The notice of a reply lacks fields.');
   const told = new Set(notice.commenterEmails);
   if (told.size < notice.commenterEmails.length || told.has(writer.email)) {
-    refuse('invalid_input', 'Everybody else is told once.');
+    fail('invalid_input', 'Everybody else is told once.');
   }
 }

@@ -1,12 +1,12 @@
 import type { Socket as Connection } from 'socket.io';
 import type { PageChange } from '@/xfdf/pageSteps';
-import { readersAmong, requireDocument, requireRight } from '../documents/documentLookup';
+import { fail } from '../database/errors';
+import type { DocumentRole, Person, StoredDocument } from '../database/records';
+import { readersAmong, requireDocument, requirePermission } from '../documents/documentLookup';
 import { aboutDocument, notify } from '../notifications/notify';
-import type { Call } from '../server/Call';
-import type { Parts } from '../server/parts';
+import type { RequestContext } from '../server/RequestContext';
+import type { Services } from '../server/services';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import type { DocumentRole, Person, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
 import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { changesSince, takePageStep } from './pageSteps';
@@ -17,9 +17,9 @@ import { documentRoom } from './roomNames';
 const relayPageNews =
   (event: string): RoomEvent =>
   (payload: { documentId: string }, call, sender) => {
-    requireRight(call, payload.documentId, 'changePages').storing.delete(sender.id);
+    requirePermission(call, payload.documentId, 'changePages').storing.delete(sender.id);
     const { documentId } = payload;
-    call.service.sockets.tellRoom(
+    call.service.sockets.emitToRoom(
       documentId,
       `${event}-${documentId}`,
       { ...payload, userId: call.person._id },
@@ -31,13 +31,13 @@ type Comment = { documentId: string; annotationId: string; comment: string };
 
 /** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
 function tellOfComment(
-  call: Call<'live' | 'push' | 'mail'>,
+  call: RequestContext<'live' | 'push' | 'mail'>,
   { documentId, annotationId, comment }: Comment,
   emails: string[],
   kind: 'comment' | 'mention' | 'reply',
 ) {
   const { person, service } = call;
-  const document = requireRight(call, documentId, 'mark');
+  const document = requirePermission(call, documentId, 'mark');
   const people = readersAmong(call, document, [...new Set(emails)]).filter((reader) => reader !== person);
   notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
   const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];
@@ -54,16 +54,16 @@ const rolesToTell: Partial<Record<string, DocumentRole>> = {
   rename: 'SHARER',
 };
 
-function beginStoring({ storing }: StoredDocument, { session }: Call, { id }: Connection) {
+function beginStoring({ storing }: StoredDocument, { session }: RequestContext, { id }: Connection) {
   storing.set(id, session?.id ?? '');
 }
 
 /** Whoever vanishes while storing a file can't tell the others how it ended. */
-export function endStoring({ sockets, world }: Parts<'sockets' | 'world'>, connectionId: string) {
-  for (const document of world.documents.values()) {
+export function endStoring({ sockets, database }: Services<'sockets' | 'database'>, connectionId: string) {
+  for (const document of database.documents.values()) {
     if (!document.storing.delete(connectionId)) continue;
     const roomId = document._id;
-    sockets.tellRoom(roomId, 'statusSyncFileToS3', { roomId, isSyncing: false, isFailed: true });
+    sockets.emitToRoom(roomId, 'statusSyncFileToS3', { roomId, isSyncing: false, isFailed: true });
   }
 }
 
@@ -83,36 +83,43 @@ export const roomEvents: Record<string, RoomEvent> = {
   },
 
   annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
-    const { person, service, world } = call;
+    const { person, service, database } = call;
     const document = requireDocument(call, payload.roomId);
-    const change = storeAnnotation(world, document, person, payload, sender.id, service.fate.isPlain('lastHolds'));
+    const change = storeAnnotation(
+      database,
+      document,
+      person,
+      payload,
+      sender.id,
+      service.faults.hasLimitation('lastHolds'),
+    );
     if (!change) return;
     const relayed = { ...change, documentId: document._id, userId: person._id, email: person.email };
-    service.sockets.tellRoom(document._id, 'annotationChanged', relayed, { sender });
+    service.sockets.emitToRoom(document._id, 'annotationChanged', relayed, { sender });
   },
 
   sendManipulationChanged: (payload: PageChange & { roomId: string }, call, sender) => {
-    const document = requireRight(call, payload.roomId, 'changePages');
+    const document = requirePermission(call, payload.roomId, 'changePages');
     return takePageStep(call.service, document, { ...payload, userId: call.person._id }, sender);
   },
 
   statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
-    const document = requireRight(call, payload.roomId, 'changePages');
+    const document = requirePermission(call, payload.roomId, 'changePages');
     if (payload.isSyncing) beginStoring(document, call, sender);
     else document.storing.delete(sender.id);
-    call.service.sockets.tellRoom(document._id, 'statusSyncFileToS3', payload, { sender });
+    call.service.sockets.emitToRoom(document._id, 'statusSyncFileToS3', payload, { sender });
   },
 
   // Others hear of a merge when it is done.
   startMergingDocument: ({ documentId }: { documentId: string }, call, sender) =>
-    beginStoring(requireRight(call, documentId, 'changePages'), call, sender),
+    beginStoring(requirePermission(call, documentId, 'changePages'), call, sender),
   mergedDocument: relayPageNews('mergedDocument'),
   updatedTextContent: relayPageNews('updatedTextContent'),
 
   /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
   updateDocument: (payload: { roomId: string; type: string }, call, sender) => {
-    requireDocument(call, payload.roomId, rolesToTell[payload.type] ?? refuse('invalid_input'));
-    call.service.sockets.tellRoom(payload.roomId, 'updateDocument', payload, { sender });
+    requireDocument(call, payload.roomId, rolesToTell[payload.type] ?? fail('invalid_input'));
+    call.service.sockets.emitToRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 
   ...driveSyncEvents,
@@ -122,19 +129,19 @@ export const roomEvents: Record<string, RoomEvent> = {
     // Whoever removed himself has no role left, and tells only his own devices.
     if (id !== call.person._id) requireDocument(call, documentId, 'SHARER');
     // Told to the person, not to the room: who was just removed must hear it too.
-    if (type === 'UPDATE') call.service.sockets.tellPerson(id, `updatePermission-${documentId}`, { userId: id });
-    else call.service.sockets.tellPerson(id, `removeFromShareList-${documentId}`, { userId: id, linkType });
+    if (type === 'UPDATE') call.service.sockets.emitToUser(id, `updatePermission-${documentId}`, { userId: id });
+    else call.service.sockets.emitToUser(id, `removeFromShareList-${documentId}`, { userId: id, linkType });
   },
 
   changeShareSetting: ({ documentId }: { documentId: string }, call, sender) => {
     const document = requireDocument(call, documentId, 'SHARER');
     const userIds = peopleWithOwnAccess(call.service, document);
-    call.service.sockets.tellRoom(documentId, 'changeShareSetting', { userIds }, { sender, toAll: true });
+    call.service.sockets.emitToRoom(documentId, 'changeShareSetting', { userIds }, { sender, toAll: true });
   },
 
   addNewSignature: ({ encodeSignature }: { encodeSignature: string }, { person, service }) => {
     const signature = service.signedTokens.read<{ remoteId: string; personId: string }>('signature', encodeSignature);
-    if (signature?.personId !== person._id) refuse('invalid_input', 'This signature was not uploaded here.');
+    if (signature?.personId !== person._id) fail('invalid_input', 'This signature was not uploaded here.');
     if (!person.signatures.includes(signature.remoteId)) person.signatures.push(signature.remoteId);
   },
 
@@ -147,7 +154,7 @@ export const roomEvents: Record<string, RoomEvent> = {
   },
 
   sendEmailCommentDoc: (comment: Comment, call) => {
-    const owner: Person | undefined = call.world.people.get(requireDocument(call, comment.documentId).ownerId);
+    const owner: Person | undefined = call.database.people.get(requireDocument(call, comment.documentId).ownerId);
     tellOfComment(call, comment, owner ? [owner.email] : [], 'comment');
   },
 };

@@ -35,7 +35,7 @@ async function change(who: string, annotationId: string, xfdf: string): Promise<
   const payload = { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' };
   return (await sockets[who].emitWithAck('annotationChanged', payload)).statusCode;
 }
-const stored = (id: string) => running.service.world.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
+const stored = (id: string) => running.service.database.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
 
 test('a mark reaches everybody else in the room, signed by the connection that it came from', async () => {
   const heard: Record<string, unknown[]> = { maya: [], ingrid: [] };
@@ -98,8 +98,8 @@ test.each([
   ['nobody, when somebody is listed twice', { commenterEmails: [people.maya, people.maya] }, []],
   ['nobody, when the writer is listed', { commenterEmails: [people.ingrid] }, []],
 ])('the notice of a reply reaches %s', async (_whom, change, told) => {
-  const { fate } = running.service;
-  const before = fate.logAfter(0).at(-1)?.n ?? 0;
+  const { faults } = running.service;
+  const before = faults.logAfter(0).at(-1)?.n ?? 0;
   const time = new Date().toISOString();
   await sockets.ingrid.emitWithAck('sendEmailReplyComment', {
     commenter: { name: 'Ingrid', id: apps.ingrid.id },
@@ -113,7 +113,7 @@ test.each([
     replyContent: '<p>Yes</p>',
     ...change,
   });
-  expect(fate.logAfter(before).flatMap(({ kind, user }) => (kind === 'mail' ? user : []))).toEqual(told);
+  expect(faults.logAfter(before).flatMap(({ kind, user }) => (kind === 'mail' ? user : []))).toEqual(told);
 });
 
 test('whoever loses access hears it, and then nothing more of the document', async () => {

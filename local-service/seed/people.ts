@@ -1,4 +1,4 @@
-import type { Person } from '../world/records';
+import type { Person } from '../database/records';
 
 type SeedPerson = Pick<Person, 'name' | 'email'> & Partial<Person> & { about: string };
 

@@ -1,7 +1,7 @@
+import type { Organization, Person, StoredDocument } from '../database/records';
 import { aboutDocument, aboutOrganization, aboutPerson, aboutPlace, notify } from '../notifications/notify';
-import type { Parts } from '../server/parts';
+import type { Services } from '../server/services';
 import { roleWords } from '../sharing/accessRequests';
-import type { Organization, Person, StoredDocument } from '../world/records';
 import type { SeedName } from './people';
 
 const hour = 3600 * 1000;
@@ -121,7 +121,7 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
 
 /** What the notification centre holds at the start, a little of each kind. */
 export function seedConversations(
-  service: Parts<'world' | 'live' | 'push'>,
+  service: Services<'database' | 'live' | 'push'>,
   people: Record<SeedName, Person>,
   {
     discussed: document,
@@ -130,7 +130,7 @@ export function seedConversations(
     organization,
   }: { discussed: StoredDocument; proofs: StoredDocument; received: StoredDocument; organization: Organization },
 ) {
-  const { world } = service;
+  const { database } = service;
   const { maya, clara, tomas, ingrid, daniel, sofia, walter, henrik } = people;
   discuss(document, people);
   proofread(proofs, people);
@@ -142,16 +142,16 @@ export function seedConversations(
     entity: aboutOrganization(organization),
     target: aboutPerson(daniel, { role: 'member' }),
   });
-  for (const uploaded of world.documents.values()) {
+  for (const uploaded of database.documents.values()) {
     if (uploaded.name !== 'Fire Safety Report.pdf') continue;
     notify(service, [clara, ingrid, tomas], 'uploadToOrganization', {
       actor: daniel,
       entity: aboutDocument(uploaded),
-      target: aboutPlace(world, uploaded.place),
+      target: aboutPlace(database, uploaded.place),
     });
   }
 
-  const invitationId = world.newId();
+  const invitationId = database.newId();
   organization.invitations.set(henrik.email, { _id: invitationId, inviterId: clara._id });
   notify(service, [henrik], 'inviteJoin', {
     actor: clara,
@@ -163,10 +163,10 @@ export function seedConversations(
   notify(service, [maya], 'requestAccess', {
     actor: walter,
     entity: aboutDocument(document),
-    target: aboutPlace(world, document.place, { role: roleWords.VIEWER }),
+    target: aboutPlace(database, document.place, { role: roleWords.VIEWER }),
   });
   let age = 0;
-  for (const notification of [...world.notifications.values()].reverse()) {
+  for (const notification of [...database.notifications.values()].reverse()) {
     age += 5 * hour;
     notification.createdAt -= age;
   }

@@ -1,8 +1,8 @@
-import type { Parts } from '../server/parts';
-import { notedPdf, sampleForm, samplePdf } from '../storage/samples';
+import { newDocument, newFolder, newOrganization, newPerson, newTeam } from '../database/newRecords';
+import type { GrantedRole, Person, Place, StoredDocument } from '../database/records';
+import type { Services } from '../server/services';
+import { annotatedPdf, sampleForm, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
-import { newDocument, newFolder, newOrganization, newPerson, newTeam } from '../world/newRecords';
-import type { GrantedRole, Person, Place, StoredDocument } from '../world/records';
 import { type SeedName, seedPeople } from './people';
 import { seedConversations } from './seedConversations';
 import { archiveTitle, legalTitles, personalTitles, studioTitles, teamTitles } from './titles';
@@ -15,7 +15,7 @@ type Extra = Partial<StoredDocument> & { openedBefore?: number };
 
 /** A document with a file that is made when somebody first opens it. */
 export function addSampleDocument(
-  service: Parts<'world' | 'storage'>,
+  service: Services<'database' | 'storage'>,
   owner: Person,
   name: string,
   place: Place,
@@ -24,7 +24,7 @@ export function addSampleDocument(
   const remoteId = service.storage.newKey('documents', 'pdf');
   const thumbnail = service.storage.newKey('thumbnails', 'png');
   const lastOpened = Date.now() - openedBefore;
-  const document = newDocument(service.world, {
+  const document = newDocument(service.database, {
     name,
     ownerId: owner._id,
     place,
@@ -41,7 +41,7 @@ export function addSampleDocument(
   return document;
 }
 
-function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Record<SeedName, Person>) {
+function addPersonalDocuments(service: Services<'database' | 'storage'>, people: Record<SeedName, Person>) {
   const { maya, tomas, ingrid, daniel, sofia, henrik, walter } = people;
   const place: Place = { type: 'PERSONAL', personId: maya._id };
   const folders = [
@@ -49,7 +49,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
     ['Home', '#27ae60'],
     ['Studies', '#f2994a'],
   ].map(([name, color], index) =>
-    newFolder(service.world, { name, color, ownerId: maya._id, place, createdAt: Date.now() - (index + 1) * day }),
+    newFolder(service.database, { name, color, ownerId: maya._id, place, createdAt: Date.now() - (index + 1) * day }),
   );
   personalTitles.forEach((name, index) => {
     addSampleDocument(service, maya, name, place, {
@@ -86,7 +86,7 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
       sharees: new Map([[maya.email, 'EDITOR']]),
     },
   );
-  service.storage.makeLater(noted.remoteId, () => notedPdf('Sailing Trip Budget.pdf', tomas.name));
+  service.storage.makeLater(noted.remoteId, () => annotatedPdf('Sailing Trip Budget.pdf', tomas.name));
   const received = addSampleDocument(
     service,
     sofia,
@@ -118,10 +118,10 @@ function addPersonalDocuments(service: Parts<'world' | 'storage'>, people: Recor
 }
 
 function addHarborPine(
-  service: Parts<'world' | 'storage'>,
+  service: Services<'database' | 'storage'>,
   { clara, tomas, ingrid, daniel }: Record<SeedName, Person>,
 ) {
-  const organization = newOrganization(service.world, {
+  const organization = newOrganization(service.database, {
     createdAt: foundedAt,
     name: 'Harbor & Pine',
     url: 'harbor-pine',
@@ -135,14 +135,14 @@ function addHarborPine(
     ]),
   });
   const place: Place = { type: 'ORGANIZATION', orgId: organization._id };
-  const drawings = newFolder(service.world, {
+  const drawings = newFolder(service.database, {
     name: 'Drawings',
     color: '#2f80ed',
     ownerId: clara._id,
     place,
     createdAt: Date.now() - day,
   });
-  newFolder(service.world, {
+  newFolder(service.database, {
     name: 'Contracts',
     color: '#eb5757',
     ownerId: tomas._id,
@@ -157,7 +157,7 @@ function addHarborPine(
     });
   });
 
-  const design = newTeam(service.world, {
+  const design = newTeam(service.database, {
     orgId: organization._id,
     name: 'Design Studio',
     members: new Map([
@@ -166,7 +166,7 @@ function addHarborPine(
       [daniel._id, 'member'],
     ]),
   });
-  newTeam(service.world, {
+  newTeam(service.database, {
     orgId: organization._id,
     name: 'Site Management',
     members: new Map([
@@ -175,7 +175,7 @@ function addHarborPine(
     ]),
   });
   const teamPlace: Place = { type: 'ORGANIZATION_TEAM', orgId: organization._id, teamId: design._id };
-  newFolder(service.world, { name: 'References', color: '#9b51e0', ownerId: ingrid._id, place: teamPlace });
+  newFolder(service.database, { name: 'References', color: '#9b51e0', ownerId: ingrid._id, place: teamPlace });
   teamTitles.forEach((name, index) => {
     addSampleDocument(service, index % 2 ? ingrid : daniel, name, teamPlace, { openedBefore: index * 11 * hour });
   });
@@ -186,8 +186,8 @@ function addHarborPine(
   return organization;
 }
 
-function addCastellLegal(service: Parts<'world' | 'storage'>, { sofia, clara }: Record<SeedName, Person>) {
-  const organization = newOrganization(service.world, {
+function addCastellLegal(service: Services<'database' | 'storage'>, { sofia, clara }: Record<SeedName, Person>) {
+  const organization = newOrganization(service.database, {
     createdAt: foundedAt,
     name: 'Castell Legal',
     url: 'castell-legal',
@@ -212,9 +212,9 @@ function addCastellLegal(service: Parts<'world' | 'storage'>, { sofia, clara }: 
 }
 
 /** The state in which every run begins, and to which /control/reset returns. */
-export function seedWorld(service: Parts<'world' | 'live' | 'push' | 'storage'>) {
+export function seedWorld(service: Services<'database' | 'live' | 'push' | 'storage'>) {
   const entries = Object.entries(seedPeople()).map(([key, given]) => {
-    const person = newPerson(service.world, { hasInformedMyDocumentUpload: true, ...given });
+    const person = newPerson(service.database, { hasInformedMyDocumentUpload: true, ...given });
     person.avatarRemoteId = `portrait-${key}`;
     return [key, person];
   });

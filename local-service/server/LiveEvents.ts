@@ -1,4 +1,4 @@
-import type { Fate } from '../control/Fate';
+import type { FaultInjector } from '../control/FaultInjector';
 
 type Waiting = { push(payload: unknown): void; end(): void };
 export type LiveSubscription = { field: string; key: string; personId: string; sessionId: string };
@@ -11,12 +11,12 @@ export class LiveEvents {
   private readonly channels = new Map<string, Set<Waiting>>();
   private readonly open = new Map<Waiting, LiveSubscription>();
 
-  constructor(private readonly fate: Fate) {}
+  constructor(private readonly faults: FaultInjector) {}
 
   publish(field: string, personId: string, payload: unknown, key = personId) {
     for (const waiting of this.channels.get(`${field} ${personId} ${key}`) ?? []) {
       waiting.push(payload);
-      if (this.fate.isPlain('tellsTwice')) waiting.push(payload);
+      if (this.faults.hasLimitation('tellsTwice')) waiting.push(payload);
     }
   }
 

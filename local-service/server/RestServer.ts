@@ -1,37 +1,38 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
-import type { Plan } from '../control/Fate';
-import { Refusal, refuse } from '../world/refusal';
-import { identifyCall } from './Call';
+import type { PlannedFault } from '../control/FaultInjector';
+import { fail, ServiceError } from '../database/errors';
 import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
-import type { AllParts, PartName } from './parts';
+import { authenticate } from './RequestContext';
 import { matches, type RestCall, type Route } from './routes';
+import type { AllServices, ServiceName } from './services';
 import { throttled } from './throttle';
 
 const refusalResponse = (error: unknown, httpStatus?: number) => {
-  const { message, code, statusCode } = error instanceof Refusal ? error : new Refusal('internal_error');
+  const { message, code, statusCode } = error instanceof ServiceError ? error : new ServiceError('internal_error');
   return json({ error: { message, code, statusCode } }, httpStatus ?? statusCode);
 };
 
 async function readJson<Content extends object>(request: Request): Promise<Partial<Content>> {
   const content = await request.json().catch(() => null);
-  return content && typeof content === 'object' ? content : refuse('invalid_input', 'The body is no JSON object.');
+  return content && typeof content === 'object' ? content : fail('invalid_input', 'The body is no JSON object.');
 }
 
 const readForm = (request: Request) =>
-  request.formData().catch(() => refuse('invalid_input', 'The body is no complete form.'));
+  request.formData().catch(() => fail('invalid_input', 'The body is no complete form.'));
 
 /** The answer that a test asked for, if it asked for one. */
-function planned(plan: Plan | undefined): Response | null {
-  if (plan?.code || plan?.statusCode) throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
+function planned(plan: PlannedFault | undefined): Response | null {
+  if (plan?.code || plan?.statusCode)
+    throw new ServiceError(plan.code ?? 'internal_error', plan.message, plan.statusCode);
   return plan?.body !== undefined || plan?.httpStatus ? json(plan.body ?? {}, plan.httpStatus) : null;
 }
 
 /** Everything over plain HTTP that has a path of its own. */
 export class RestServer {
   constructor(
-    private readonly service: AllParts,
-    private readonly routes: Route<PartName>[],
+    private readonly service: AllServices,
+    private readonly routes: Route<ServiceName>[],
   ) {}
 
   /** False when no route takes the call. */
@@ -39,10 +40,10 @@ export class RestServer {
     const { pathname } = new URL(message.url ?? '/', originOf(message));
     const route = this.routes.find((each) => matches(each, message.method ?? 'GET', pathname));
     if (!route) return false;
-    const { fate } = this.service;
-    const speed = fate.speedFor(pathname);
-    const plan = fate.take(pathname);
-    await fate.delay(plan);
+    const { faults } = this.service;
+    const speed = faults.speedFor(pathname);
+    const plan = faults.take(pathname);
+    await faults.delay(plan);
     if (plan?.drop) {
       loseAnswer(response);
       return true;
@@ -55,19 +56,19 @@ export class RestServer {
   }
 
   private async perform(
-    route: Route<PartName>,
+    route: Route<ServiceName>,
     message: IncomingMessage,
     request: Request,
-    plan?: Plan,
+    plan?: PlannedFault,
   ): Promise<Response> {
     const { pathname, searchParams } = new URL(request.url);
-    const call = await identifyCall(this.service, originOf(message), {
+    const call = await authenticate(this.service, originOf(message), {
       authorization: request.headers.get('authorization'),
       refreshToken: request.headers.get('refreshtoken'),
       xmb: request.headers.get('x-mb'),
     });
     let input: unknown;
-    const given: RestCall<PartName> = {
+    const given: RestCall<ServiceName> = {
       request,
       call,
       path: pathname,
@@ -82,12 +83,12 @@ export class RestServer {
     try {
       answer = planned(plan) ?? (await route.answer(given));
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(`${message.method} ${pathname}:`, error);
+      if (!(error instanceof ServiceError)) console.error(`${message.method} ${pathname}:`, error);
       answer = refusalResponse(error, plan?.httpStatus);
     }
     // 499: the caller went away, as an upload does when it is cancelled.
     const status = message.destroyed && !message.complete ? 499 : answer.status;
-    if (route.kind) this.service.fate.log({ kind: route.kind, name: pathname, user: call.email, input, status });
+    if (route.kind) this.service.faults.log({ kind: route.kind, name: pathname, user: call.email, input, status });
     return answer;
   }
 

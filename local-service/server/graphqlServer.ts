@@ -4,11 +4,11 @@ import { type ExecutionResult, execute, type GraphQLSchema, subscribe } from 'gr
 import { useServer as serveSockets } from 'graphql-ws/use/ws';
 import { createYoga, isAsyncIterable, type Plugin } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { writtenPlainly } from '../control/plainness';
-import { type Call, identifyCall } from './Call';
+import { applyLimitations } from '../control/limitations';
 import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
-import type { AllParts, PartName } from './parts';
+import { authenticate, type RequestContext } from './RequestContext';
 import { type GraphQLCall, makeSchema } from './schema';
+import type { AllServices, ServiceName } from './services';
 import { throttled } from './throttle';
 
 let schema: GraphQLSchema | undefined;
@@ -19,11 +19,11 @@ const sharedSchema = () => {
 };
 
 function complete(result: ExecutionResult, { answered, call }: GraphQLCall): ExecutionResult {
-  const { isPlain } = call.service.fate;
+  const { hasLimitation: isPlain } = call.service.faults;
   const isWrittenPlainly = isPlain('emptyIsNull') || isPlain('isoDates');
   return {
     ...result,
-    ...(isWrittenPlainly && { data: writtenPlainly(result.data, isPlain) as ExecutionResult['data'] }),
+    ...(isWrittenPlainly && { data: applyLimitations(result.data, isPlain) as ExecutionResult['data'] }),
     ...(answered.extensions && { extensions: { ...result.extensions, ...answered.extensions } }),
   };
 }
@@ -50,9 +50,9 @@ export class GraphQLServer {
   });
 
   private readonly serving: { dispose(): void | Promise<void> };
-  private readonly callers = new WeakMap<WebSocket, Call<PartName>>();
+  private readonly callers = new WeakMap<WebSocket, RequestContext<ServiceName>>();
 
-  constructor(private readonly service: AllParts) {
+  constructor(private readonly service: AllServices) {
     this.serving = serveSockets(
       {
         schema: sharedSchema(),
@@ -61,16 +61,16 @@ export class GraphQLServer {
         // Refused here, the app connects again with the tokens that it has by then; an error per operation would end it.
         onConnect: async ({ connectionParams = {}, extra }) => {
           const given = connectionParams as Record<string, string>;
-          const call = await identifyCall(service, originOf(extra.request), {
+          const call = await authenticate(service, originOf(extra.request), {
             authorization: given.authToken,
             refreshToken: given.refreshtoken,
             xmb: given['x-mb'],
           });
           this.callers.set(extra.socket, call);
-          return !call.isRefused && !service.fate.isCut(call.session?.personId);
+          return !call.isRefused && !service.faults.isCut(call.session?.personId);
         },
         context: ({ extra }, _id, params): GraphQLCall => ({
-          call: this.callers.get(extra.socket) as Call<PartName>,
+          call: this.callers.get(extra.socket) as RequestContext<ServiceName>,
           answered: { names: [] },
           params,
         }),
@@ -82,14 +82,14 @@ export class GraphQLServer {
   }
 
   async answer(message: IncomingMessage, response: ServerResponse) {
-    const { fate } = this.service;
-    const names = fate.throttledNames();
+    const { faults } = this.service;
+    const names = faults.throttledNames();
     const body =
       names.length > 0
-        ? throttled(message, (head) => fate.speedFor(names.find((name) => head.includes(`${name}(`)) ?? ''))
+        ? throttled(message, (head) => faults.speedFor(names.find((name) => head.includes(`${name}(`)) ?? ''))
         : message;
     const { headers } = message;
-    const call = await identifyCall(this.service, originOf(message), {
+    const call = await authenticate(this.service, originOf(message), {
       authorization: headers.authorization,
       refreshToken: String(headers.refreshtoken ?? ''),
       xmb: String(headers['x-mb'] ?? ''),
@@ -109,7 +109,7 @@ export class GraphQLServer {
     const messages = content?.errors?.map(({ message }: { message: string }) => message) ?? [];
     if (messages.length === 0) return;
     console.warn(`GraphQL request refused: ${messages.join(' ')}`);
-    this.service.fate.log({ kind: 'query', name: '(refused by the schema)', user, input: messages, status: 400 });
+    this.service.faults.log({ kind: 'query', name: '(refused by the schema)', user, input: messages, status: 400 });
   }
 
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
@@ -118,7 +118,7 @@ export class GraphQLServer {
     });
   }
 
-  private disconnect(isMeant: (call: Call<PartName> | undefined) => boolean) {
+  private disconnect(isMeant: (call: RequestContext<ServiceName> | undefined) => boolean) {
     for (const connection of this.sockets.clients) {
       if (isMeant(this.callers.get(connection))) connection.terminate();
     }

@@ -1,9 +1,9 @@
-import type { Call } from './Call';
-import type { PartName } from './parts';
+import type { RequestContext } from './RequestContext';
+import type { ServiceName } from './services';
 
-export type RestCall<Name extends PartName = never> = {
+export type RestCall<Name extends ServiceName = never> = {
   request: Request;
-  call: Call<Name>;
+  call: RequestContext<Name>;
   path: string;
   query: URLSearchParams;
   /** The body as an object; whatever else was sent is refused. */
@@ -13,7 +13,7 @@ export type RestCall<Name extends PartName = never> = {
   note(input: unknown): void;
 };
 
-export type Route<Name extends PartName = never> = {
+export type Route<Name extends ServiceName = never> = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH';
   /** A path, or with a trailing "*" everything below it. */
   path: string;
@@ -22,6 +22,6 @@ export type Route<Name extends PartName = never> = {
   kind: 'rest' | 'storage' | 'telemetry' | null;
 };
 
-export const matches = (route: Route<PartName>, method: string, path: string) =>
+export const matches = (route: Route<ServiceName>, method: string, path: string) =>
   (route.method === method || (route.method === 'GET' && method === 'HEAD')) &&
   (route.path.endsWith('*') ? path.startsWith(route.path.slice(0, -1)) : route.path === path);

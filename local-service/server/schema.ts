@@ -1,7 +1,8 @@
 import { GraphQLError, GraphQLScalarType, type GraphQLSchema } from 'graphql';
 import { createSchema } from 'graphql-yoga';
 import { accountOperations } from '../account/accountOperations';
-import type { Plan } from '../control/Fate';
+import type { PlannedFault } from '../control/FaultInjector';
+import { ServiceError } from '../database/errors';
 import { changeOperations } from '../documents/changeOperations';
 import { contentOperations } from '../documents/contentOperations';
 import { documentOperations } from '../documents/documentOperations';
@@ -9,17 +10,16 @@ import { folderOperations } from '../folders/folderOperations';
 import { notificationOperations } from '../notifications/notificationOperations';
 import { organizationOperations } from '../organizations/organizationOperations';
 import { sharingOperations } from '../sharing/sharingOperations';
-import { Refusal } from '../world/refusal';
 import { baseSchema } from './baseSchema';
-import type { Call } from './Call';
 import { type Extensions, type LiveOperation, type Operation, type Operations, PagedAnswer } from './operations';
-import type { PartName } from './parts';
+import type { RequestContext } from './RequestContext';
+import type { ServiceName } from './services';
 
 /** What one GraphQL request carries through its execution. */
 export type GraphQLCall = {
-  call: Call<PartName>;
+  call: RequestContext<ServiceName>;
   /** One object for all: the execution works with a copy of the record around it. */
-  answered: { names: string[]; plan?: Plan; extensions?: Extensions };
+  answered: { names: string[]; plan?: PlannedFault; extensions?: Extensions };
   /** The request as it came. */
   params?: { extensions?: Extensions | null };
 };
@@ -27,11 +27,11 @@ export type GraphQLCall = {
 /** The content of an answer; the number of its pages is kept to go beside it. */
 function unpack(answer: unknown, { answered, call }: GraphQLCall) {
   if (!(answer instanceof PagedAnswer)) return answer;
-  if (!call.service.fate.isPlain('bareFields')) answered.extensions = { pageRevision: answer.pageRevision };
+  if (!call.service.faults.hasLimitation('bareFields')) answered.extensions = { pageRevision: answer.pageRevision };
   return answer.content;
 }
 
-const subjects: Operations<PartName>[] = [
+const subjects: Operations<ServiceName>[] = [
   accountOperations,
   documentOperations,
   changeOperations,
@@ -42,9 +42,9 @@ const subjects: Operations<PartName>[] = [
   notificationOperations,
 ];
 
-function toGraphQLError(error: unknown, plan?: Plan): GraphQLError {
-  if (!(error instanceof Refusal)) console.error(error);
-  const refusal = error instanceof Refusal ? error : new Refusal('internal_error');
+function toGraphQLError(error: unknown, plan?: PlannedFault): GraphQLError {
+  if (!(error instanceof ServiceError)) console.error(error);
+  const refusal = error instanceof ServiceError ? error : new ServiceError('internal_error');
   return new GraphQLError(refusal.message, {
     extensions: {
       code: refusal.code,
@@ -55,53 +55,55 @@ function toGraphQLError(error: unknown, plan?: Plan): GraphQLError {
   });
 }
 
-async function obeyFate(name: string, context: GraphQLCall) {
-  const { fate } = context.call.service;
-  const plan = fate.take(name);
+async function applyFault(name: string, context: GraphQLCall) {
+  const { faults } = context.call.service;
+  const plan = faults.take(name);
   context.answered.names.push(name);
   if (plan) context.answered.plan = plan;
-  await fate.delay(plan);
-  if (plan?.code || plan?.statusCode) throw new Refusal(plan.code ?? 'internal_error', plan.message, plan.statusCode);
-  if (plan?.httpStatus && plan.httpStatus >= 400) throw new Refusal('internal_error', plan.message, plan.httpStatus);
+  await faults.delay(plan);
+  if (plan?.code || plan?.statusCode)
+    throw new ServiceError(plan.code ?? 'internal_error', plan.message, plan.statusCode);
+  if (plan?.httpStatus && plan.httpStatus >= 400)
+    throw new ServiceError('internal_error', plan.message, plan.httpStatus);
 }
 
-function answer(kind: 'query' | 'mutation', name: string, operation: Operation<PartName>) {
+function answer(kind: 'query' | 'mutation', name: string, operation: Operation<ServiceName>) {
   return async (_root: unknown, input: unknown, context: GraphQLCall) => {
     const { call } = context;
     let status = 200;
     try {
-      await obeyFate(name, context);
-      const extensions = call.service.fate.isPlain('bareFields') ? {} : (context.params?.extensions ?? {});
+      await applyFault(name, context);
+      const extensions = call.service.faults.hasLimitation('bareFields') ? {} : (context.params?.extensions ?? {});
       return unpack(await operation(input as never, call, extensions), context);
     } catch (error) {
-      status = error instanceof Refusal ? error.statusCode : 500;
+      status = error instanceof ServiceError ? error.statusCode : 500;
       throw toGraphQLError(error, context.answered.plan);
     } finally {
-      call.service.fate.log({ kind, name, user: call.email, input, status });
+      call.service.faults.log({ kind, name, user: call.email, input, status });
     }
   };
 }
 
 /** Every person has channels of their own; a subscription opened in somebody else's name is refused. */
-function follow(name: string, operation: LiveOperation<PartName>) {
+function follow(name: string, operation: LiveOperation<ServiceName>) {
   const ownId = (input: { clientId?: string; input?: { clientId?: string; userId?: string } }) =>
     input.clientId ?? input.input?.userId ?? input.input?.clientId;
   return {
     subscribe: async (_root: unknown, input: object, context: GraphQLCall) => {
       const { call } = context;
-      const { fate, live } = call.service;
+      const { faults, live } = call.service;
       let status = 200;
       try {
-        await obeyFate(name, context);
+        await applyFault(name, context);
         const { person, session } = call;
         const key = operation.key ? operation.key(input as never, call) : person._id;
-        if (!operation.key && ownId(input) !== person._id) throw new Refusal('no_permission');
+        if (!operation.key && ownId(input) !== person._id) throw new ServiceError('no_permission');
         return live.subscribe({ field: name, key, personId: person._id, sessionId: session?.id ?? '' });
       } catch (error) {
-        status = error instanceof Refusal ? error.statusCode : 500;
+        status = error instanceof ServiceError ? error.statusCode : 500;
         throw toGraphQLError(error);
       } finally {
-        fate.log({ kind: 'subscription', name, user: call.email, input, status });
+        faults.log({ kind: 'subscription', name, user: call.email, input, status });
       }
     },
     resolve: (payload: unknown, _input: unknown, context: GraphQLCall) =>
@@ -114,7 +116,7 @@ const map = <Given, Made>(table: Record<string, Given> = {}, make: (name: string
 
 /** Not every service tells it. */
 function planOfOrganization({ type }: { type: string }, _input: unknown, { call }: GraphQLCall) {
-  if (call.service.fate.isPlain('bareFields')) throw new GraphQLError('Cannot query field "type".');
+  if (call.service.faults.hasLimitation('bareFields')) throw new GraphQLError('Cannot query field "type".');
   return type;
 }
 

@@ -1,9 +1,9 @@
+import { invitedRole, isAtLeast, isManaging, ownRole, peopleOfPlace, placeRole } from '../database/access';
+import { fail } from '../database/errors';
+import type { GrantedRole, StoredDocument } from '../database/records';
 import { findDocument, requireDocument } from '../documents/documentLookup';
 import { aboutDocument, aboutPlace, notify, withdrawNotifications } from '../notifications/notify';
-import type { Call } from '../server/Call';
-import { invitedRole, isAtLeast, isManaging, ownRole, peopleOfPlace, placeRole } from '../world/access';
-import type { GrantedRole, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { RequestContext } from '../server/RequestContext';
 import { invite } from './grants';
 
 /** Notifications name a role as people do. */
@@ -17,31 +17,31 @@ export const roleWords: Record<GrantedRole, string> = {
 export type AccessWish = { documentId: string; documentRole: GrantedRole; message?: string };
 
 /** Those who could say yes. */
-function peopleToAsk({ world }: Call, document: StoredDocument) {
-  const owner = world.people.get(document.ownerId);
-  const managers = peopleOfPlace(world, document.place).filter((person) =>
-    isManaging(placeRole(world, person, document.place)),
+function peopleToAsk({ database }: RequestContext, document: StoredDocument) {
+  const owner = database.people.get(document.ownerId);
+  const managers = peopleOfPlace(database, document.place).filter((person) =>
+    isManaging(placeRole(database, person, document.place)),
   );
   const sharers = [...document.sharees.keys()]
-    .flatMap((email) => world.personByEmail(email) ?? [])
+    .flatMap((email) => database.personByEmail(email) ?? [])
     .filter((person) => invitedRole(person, document) === 'SHARER');
   return new Set([...(owner ? [owner] : []), ...managers, ...sharers]);
 }
 
 export function requestAccess(
-  call: Call<'live' | 'push' | 'mail'>,
+  call: RequestContext<'live' | 'push' | 'mail'>,
   { documentId, documentRole, message = '' }: AccessWish,
 ) {
-  const { person, service, world } = call;
-  const document = world.documents.get(documentId) ?? refuse('unprocessable_error', 'Document not found');
-  if (isAtLeast(ownRole(world, person, document), documentRole)) refuse('already_have_permission');
-  if (document.requests.get(person._id)?.role === documentRole) refuse('request_access_already_sent');
+  const { person, service, database } = call;
+  const document = database.documents.get(documentId) ?? fail('unprocessable_error', 'Document not found');
+  if (isAtLeast(ownRole(database, person, document), documentRole)) fail('already_have_permission');
+  if (document.requests.get(person._id)?.role === documentRole) fail('request_access_already_sent');
   document.requests.set(person._id, { role: documentRole, message });
   const people = peopleToAsk(call, document);
   notify(service, people, 'requestAccess', {
     actor: person,
     entity: aboutDocument(document, { orgId: document.place.orgId }),
-    target: aboutPlace(world, document.place, { role: roleWords[documentRole] }),
+    target: aboutPlace(database, document.place, { role: roleWords[documentRole] }),
   });
   for (const { email } of people) {
     const path = `/viewer/${documentId}?action=request_access`;
@@ -54,16 +54,16 @@ export function requestAccess(
 
 /** Ids without a pending request are passed over: the app may send such along. */
 export function answerRequests(
-  call: Call<'live' | 'push' | 'mail'>,
+  call: RequestContext<'live' | 'push' | 'mail'>,
   documentId: string,
   requesterIds: string[],
   isAccepted: boolean,
 ) {
-  const { person, service, world } = call;
+  const { person, service, database } = call;
   const document = requireDocument(call, documentId, 'SHARER');
   for (const id of requesterIds) {
     const request = document.requests.get(id);
-    const requester = world.people.get(id);
+    const requester = database.people.get(id);
     if (!request || !requester) continue;
     document.requests.delete(id);
     withdrawNotifications(
@@ -75,20 +75,20 @@ export function answerRequests(
     notify(service, [requester], 'acceptRequestAccess', {
       actor: person,
       entity: aboutDocument(document),
-      target: aboutPlace(world, document.place, { role: roleWords[request.role] }),
+      target: aboutPlace(database, document.place, { role: roleWords[request.role] }),
     });
   }
 }
 
-export function requestersOf(call: Call, documentId: string, limit: number, cursor: string) {
+export function requestersOf(call: RequestContext, documentId: string, limit: number, cursor: string) {
   const document = findDocument(call, documentId);
-  const mayAnswer = isAtLeast(ownRole(call.world, call.person, document), 'SHARER');
+  const mayAnswer = isAtLeast(ownRole(call.database, call.person, document), 'SHARER');
   const all = mayAnswer ? [...document.requests] : [];
   const start = cursor ? all.findIndex(([id]) => id === cursor) + 1 : 0;
   const page = all.slice(start, start + limit);
   return {
     requesters: page.flatMap(([id, { role }]) => {
-      const person = call.world.people.get(id);
+      const person = call.database.people.get(id);
       return person ? { ...person, role: role.toLowerCase(), type: 'REQUEST', teamName: '' } : [];
     }),
     total: all.length,

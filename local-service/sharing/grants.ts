@@ -1,37 +1,41 @@
+import { documentRole, isAtLeast, isManagingDocuments, memberRole, ownRole, placeRole } from '../database/access';
+import { fail } from '../database/errors';
+import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
 import { aboutDocument, notify } from '../notifications/notify';
-import type { Parts } from '../server/parts';
-import { documentRole, isAtLeast, isManagingDocuments, memberRole, ownRole, placeRole } from '../world/access';
-import type { GrantedRole, Person, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+import type { Services } from '../server/services';
 
 const addressOf = (email: string) => email.trim().toLowerCase();
 
-const isMember = ({ world }: Parts<'world'>, person: Person | undefined, document: StoredDocument) =>
-  person !== undefined && memberRole(world, person, document) !== null;
+const isMember = ({ database }: Services<'database'>, person: Person | undefined, document: StoredDocument) =>
+  person !== undefined && memberRole(database, person, document) !== null;
 
 /** Roles of the owner and of those who run the Zurava or team follow from who they are. */
-export const hasFixedRole = ({ world }: Parts<'world'>, person: Person | undefined, document: StoredDocument) =>
+export const hasFixedRole = (
+  { database }: Services<'database'>,
+  person: Person | undefined,
+  document: StoredDocument,
+) =>
   person !== undefined &&
-  (document.ownerId === person._id || isManagingDocuments(placeRole(world, person, document.place)));
+  (document.ownerId === person._id || isManagingDocuments(placeRole(database, person, document.place)));
 
 /** Owners and those who run the place change everybody's role; sharers their own and that of invited people below. */
-export function mayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
-  const target = service.world.personByEmail(email);
+export function mayChange(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
+  const target = service.database.personByEmail(email);
   if (hasFixedRole(service, target, document)) return false;
   if (target?._id === actor._id || hasFixedRole(service, actor, document)) return true;
   return document.sharees.get(addressOf(email)) !== 'SHARER' && !isMember(service, target, document);
 }
 
-export function checkMayChange(service: Parts<'world'>, actor: Person, document: StoredDocument, email: string) {
-  if (!mayChange(service, actor, document, email)) refuse('no_permission', 'You cannot change permission of this user');
+export function checkMayChange(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
+  if (!mayChange(service, actor, document, email)) fail('no_permission', 'You cannot change permission of this user');
 }
 
 /** Nobody whom a colleague has removed comes back by a new role that an older list offered. */
-export function checkHasRole(service: Parts<'world'>, document: StoredDocument, email: string) {
+export function checkHasRole(service: Services<'database'>, document: StoredDocument, email: string) {
   const isInvited = document.sharees.has(addressOf(email));
-  if (!isInvited && !isMember(service, service.world.personByEmail(email), document)) {
-    refuse('not_found', 'This person was not invited.');
+  if (!isInvited && !isMember(service, service.database.personByEmail(email), document)) {
+    fail('not_found', 'This person was not invited.');
   }
 }
 
@@ -40,16 +44,16 @@ export function checkHasRole(service: Parts<'world'>, document: StoredDocument, 
  * stands among the invited, with or without an account. A member's invitation from the time before a move changes along.
  */
 export function grant(
-  service: Parts<'world' | 'live' | 'push' | 'mail'>,
+  service: Services<'database' | 'live' | 'push' | 'mail'>,
   document: StoredDocument,
   email: string,
   role: GrantedRole,
   actor: Person,
   message = '',
 ) {
-  const person = service.world.personByEmail(email);
+  const person = service.database.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
-  const before = person && ownRole(service.world, person, document);
+  const before = person && ownRole(service.database, person, document);
   const isInPlace = isMember(service, person, document);
   if (person && isInPlace) document.memberRoles.set(person._id, role);
   if (!isInPlace || document.sharees.has(addressOf(email))) document.sharees.set(addressOf(email), role);
@@ -72,19 +76,21 @@ export function grant(
 
 /** Whoever invites can't see all that somebody has already: an invitation takes nothing of it away. */
 export function invite(...[service, document, email, role, ...rest]: Parameters<typeof grant>) {
-  const person = service.world.personByEmail(email);
-  const before = person ? ownRole(service.world, person, document) : (document.sharees.get(addressOf(email)) ?? null);
+  const person = service.database.personByEmail(email);
+  const before = person
+    ? ownRole(service.database, person, document)
+    : (document.sharees.get(addressOf(email)) ?? null);
   if (!isAtLeast(before, role)) grant(service, document, email, role, ...rest);
 }
 
 export function revoke(
-  service: Parts<'world' | 'live' | 'push'>,
+  service: Services<'database' | 'live' | 'push'>,
   document: StoredDocument,
   email: string,
   actor: Person,
 ) {
-  const person = service.world.personByEmail(email);
-  if (!document.sharees.delete(addressOf(email))) refuse('not_found', 'This person was not invited.');
+  const person = service.database.personByEmail(email);
+  if (!document.sharees.delete(addressOf(email))) fail('not_found', 'This person was not invited.');
   if (!person || isMember(service, person, document)) return;
   document.stars.delete(person._id);
   announceEndOfShare(service, document, person);
@@ -92,10 +98,10 @@ export function revoke(
 }
 
 /** Ids of those who go on seeing the document whatever its link says. */
-export const peopleWithOwnAccess = ({ world }: Parts<'world'>, document: StoredDocument) =>
-  [...world.people.values()]
+export const peopleWithOwnAccess = ({ database }: Services<'database'>, document: StoredDocument) =>
+  [...database.people.values()]
     .filter((person) => {
-      const role = documentRole(world, person, document);
+      const role = documentRole(database, person, document);
       return role !== null && role !== 'GUEST';
     })
     .map(({ _id }) => _id);

@@ -1,7 +1,4 @@
 import { isAddress } from '../account/popularDomains';
-import { requireDocument } from '../documents/documentLookup';
-import type { Call } from '../server/Call';
-import { done, type Operations } from '../server/operations';
 import {
   documentRole,
   isManagingDocuments,
@@ -10,9 +7,12 @@ import {
   peopleOfDocument,
   peopleOfPlace,
   placeRole,
-} from '../world/access';
-import type { GrantedRole, Person, StoredDocument } from '../world/records';
-import { refuse } from '../world/refusal';
+} from '../database/access';
+import { fail } from '../database/errors';
+import type { GrantedRole, Person, StoredDocument } from '../database/records';
+import { requireDocument } from '../documents/documentLookup';
+import { done, type Operations } from '../server/operations';
+import type { RequestContext } from '../server/RequestContext';
 import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
 import { checkHasRole, checkMayChange, grant, hasFixedRole, invite, mayChange, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
@@ -24,37 +24,37 @@ type Page = { documentId: string; cursor?: string };
 const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
 
 /** Who sees the members of the document's Zurava or team finds them in their own list alone. */
-function invitedList({ world, person: reader }: Call, document: StoredDocument) {
-  const hasMemberList = placeRole(world, reader, document.place) !== null;
+function invitedList({ database, person: reader }: RequestContext, document: StoredDocument) {
+  const hasMemberList = placeRole(database, reader, document.place) !== null;
   return [...document.sharees].filter(
-    ([email]) => !hasMemberList || !placeRole(world, world.personByEmail(email) ?? null, document.place),
+    ([email]) => !hasMemberList || !placeRole(database, database.personByEmail(email) ?? null, document.place),
   );
 }
 
 /** The owner first, then everybody who was invited; an address without an account stands for itself. */
-function shareesOf(call: Call, document: StoredDocument) {
-  const { world } = call;
-  const owner = world.people.get(document.ownerId);
+function shareesOf(call: RequestContext, document: StoredDocument) {
+  const { database } = call;
+  const owner = database.people.get(document.ownerId);
   const invited = invitedList(call, document).map(([email, role]) => {
-    const person = world.personByEmail(email);
+    const person = database.personByEmail(email);
     const known = person ? identity(person) : { _id: email, email, name: '', avatarRemoteId: '' };
     return { ...known, role: role.toLowerCase(), type: 'INVITED', teamName: '' };
   });
   return owner ? [{ ...identity(owner), role: 'owner', type: 'OWNER', teamName: '' }, ...invited] : invited;
 }
 
-function membersPage(call: Call, { documentId, cursor, minQuantity = 20 }: Page & { minQuantity?: number }) {
-  const { person, world } = call;
+function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 20 }: Page & { minQuantity?: number }) {
+  const { person, database } = call;
   const document = requireDocument(call, documentId);
   const { place } = document;
-  const all = place.type === 'PERSONAL' || !placeRole(world, person, place) ? [] : peopleOfPlace(world, place);
+  const all = place.type === 'PERSONAL' || !placeRole(database, person, place) ? [] : peopleOfPlace(database, place);
   const start = cursor ? all.findIndex(({ _id }) => _id === cursor) + 1 : 0;
   const page = all.slice(start, start + minQuantity);
   return {
-    organizationName: world.organizations.get(place.orgId ?? '')?.name ?? '',
-    teamName: place.type === 'ORGANIZATION_TEAM' ? world.teams.get(place.teamId)?.name : '',
-    currentRole: placeRole(world, person, place),
-    documentRole: documentRole(world, person, document),
+    organizationName: database.organizations.get(place.orgId ?? '')?.name ?? '',
+    teamName: place.type === 'ORGANIZATION_TEAM' ? database.teams.get(place.teamId)?.name : '',
+    currentRole: placeRole(database, person, place),
+    documentRole: documentRole(database, person, document),
     hasNextPage: start + minQuantity < all.length,
     cursor: page.at(-1)?._id ?? '',
     total: all.length,
@@ -63,56 +63,56 @@ function membersPage(call: Call, { documentId, cursor, minQuantity = 20 }: Page 
       name: member.name,
       email: member.email,
       avatarRemoteId: member.avatarRemoteId,
-      permission: memberRole(world, member, document)?.toLowerCase(),
-      role: placeRole(world, member, place),
+      permission: memberRole(database, member, document)?.toLowerCase(),
+      role: placeRole(database, member, place),
     })),
   };
 }
 
-function searchStatus(call: Call, person: Person, document: StoredDocument | undefined): string {
+function searchStatus(call: RequestContext, person: Person, document: StoredDocument | undefined): string {
   if (!document) return 'USER_VALID';
   if (hasFixedRole(call.service, person, document)) return 'USER_UNALLOWED';
-  if (documentRole(call.world, person, document) !== null) return 'USER_ADDED';
+  if (documentRole(call.database, person, document) !== null) return 'USER_ADDED';
   return document.place.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
 }
 
 type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
-const mostMessageLength = 3000;
+const maxMessageLength = 3000;
 
 /** Everybody whom somebody meets in a Zurava, a team or a document. */
-function acquaintancesOf({ world }: Call, person: Person) {
-  const groups = [...world.organizations.values(), ...world.teams.values()].filter(({ members }) =>
+function acquaintancesOf({ database }: RequestContext, person: Person) {
+  const groups = [...database.organizations.values(), ...database.teams.values()].filter(({ members }) =>
     members.has(person._id),
   );
-  const documents = [...world.documents.values()].filter((document) => ownRole(world, person, document));
+  const documents = [...database.documents.values()].filter((document) => ownRole(database, person, document));
   return new Set([
     ...groups.flatMap(({ members }) => [...members.keys()]),
-    ...documents.flatMap((document) => peopleOfDocument(world, document).map(({ _id }) => _id)),
+    ...documents.flatMap((document) => peopleOfDocument(database, document).map(({ _id }) => _id)),
   ]);
 }
 
-function findUsers(call: Call, { excludeUserIds = [], searchKey = '', targetId }: Search) {
-  const { person, world } = call;
+function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', targetId }: Search) {
+  const { person, database } = call;
   const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();
   // Whoever makes a Zurava knows nobody yet: parts of names would let them leaf through all accounts.
-  if (!document && !isAddress(words)) refuse('invalid_input', 'Search by an address.');
+  if (!document && !isAddress(words)) fail('invalid_input', 'Search by an address.');
   // Without a word nobody finds strangers.
   const acquaintances = words ? undefined : acquaintancesOf(call, person);
-  const found = [...world.people.values()]
+  const found = [...database.people.values()]
     .filter(({ _id }) => _id !== person._id && !excludeUserIds.includes(_id))
     .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words))
     .filter(({ _id }) => !acquaintances || acquaintances.has(_id))
     .slice(0, 20)
     .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
   // A whole address that nobody has yet can be invited all the same.
-  if (found.length > 0 || !isAddress(words) || world.personByEmail(words)) return found;
+  if (found.length > 0 || !isAddress(words) || database.personByEmail(words)) return found;
   return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
 }
 
 /** Everybody of the list whose role the caller may change; sharers leave each other and themselves as they are. */
 function grantAll(
-  { person, service }: Call<'live' | 'push' | 'mail'>,
+  { person, service }: RequestContext<'live' | 'push' | 'mail'>,
   document: StoredDocument,
   emails: string[],
   role: GrantedRole,
@@ -141,8 +141,8 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
       call,
     ) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      if (!input.emails.every(isAddress)) refuse('invalid_input', 'One of the addresses is not valid.');
-      if ((input.message ?? '').length > mostMessageLength) refuse('invalid_input', 'The message is too long.');
+      if (!input.emails.every(isAddress)) fail('invalid_input', 'One of the addresses is not valid.');
+      if ((input.message ?? '').length > maxMessageLength) fail('invalid_input', 'The message is too long.');
       for (const email of input.emails) {
         invite(call.service, document, email, input.role, call.person, input.message);
       }
@@ -178,8 +178,8 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     bulkUpdateDocumentMemberList: ({ input }: { input: Bulk }, call) => {
       const document = requireDocument(call, input.documentId);
-      if (!isManagingDocuments(placeRole(call.world, call.person, document.place))) refuse('no_permission');
-      const members = peopleOfPlace(call.world, document.place);
+      if (!isManagingDocuments(placeRole(call.database, call.person, document.place))) fail('no_permission');
+      const members = peopleOfPlace(call.database, document.place);
       grantAll(
         call,
         document,
@@ -191,7 +191,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     updateShareSetting: ({ input }: { input: { documentId: string } & StoredDocument['link'] }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      if (input.permission === 'SHARER') refuse('invalid_input', 'A link gives nobody the right to share.');
+      if (input.permission === 'SHARER') fail('invalid_input', 'A link gives nobody the right to share.');
       document.link = { linkType: input.linkType, permission: input.permission };
       return document.link;
     },

@@ -1,11 +1,11 @@
 import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
+import { documentRole } from '../database/access';
+import { newDocument, newPerson } from '../database/newRecords';
+import type { Person, StoredDocument } from '../database/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type SharingRuleCase, sharingRuleCases } from '../testing/sharingRuleCases';
 import { type TestApp, TestService } from '../testing/TestApp';
-import { documentRole } from '../world/access';
-import { newDocument, newPerson } from '../world/newRecords';
-import type { Person, StoredDocument } from '../world/records';
 
 let running: TestService;
 
@@ -49,8 +49,8 @@ async function viewOf(app: TestApp, id: string, given: SharingRuleCase, isSelect
 }
 
 test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', async (given) => {
-  const { world } = running.service;
-  const person = newPerson(world, { name: 'Asker', email: `${world.newId()}@rules.example` });
+  const { database } = running.service;
+  const person = newPerson(database, { name: 'Asker', email: `${database.newId()}@rules.example` });
   const app = await running.signIn(person.email);
   const id = addDocumentFor(running, person, given);
 
@@ -67,11 +67,11 @@ test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $is
 });
 
 test("one's own space in a Zurava counts as personal", async () => {
-  const { world } = running.service;
-  const [harbor] = world.organizations.values();
+  const { database } = running.service;
+  const [harbor] = database.organizations.values();
   const clara = await running.signIn('clara.jensen@harborpine.example');
   const place = { type: 'PERSONAL', personId: clara.id, orgId: harbor._id } as const;
-  const { _id: id } = newDocument(world, { name: 'Own.pdf', ownerId: clara.id, place, remoteId: 'own' });
+  const { _id: id } = newDocument(database, { name: 'Own.pdf', ownerId: clara.id, place, remoteId: 'own' });
   const { document } = await clara.get<{ document: DocumentData }>(query, { id });
   expect(document).toMatchObject({ isPersonal: true, roleOfDocument: 'OWNER' });
 });
@@ -96,7 +96,7 @@ test('a bulk update leaves administrators, other sharers and the sharer as they 
 });
 
 test("an administrator who removes himself ends his invitation, not everybody's document", async () => {
-  const { world } = running.service;
+  const { database } = running.service;
   const document = running.documentNamed('Boathouse Café – Concept.pdf');
   const email = 'clara.jensen@harborpine.example';
   document.sharees.set(email, 'EDITOR');
@@ -108,7 +108,7 @@ test("an administrator who removes himself ends his invitation, not everybody's 
       me: app.id,
     },
   );
-  expect(world.documents.get(document._id)?.sharees.has(email)).toBe(false);
+  expect(database.documents.get(document._id)?.sharees.has(email)).toBe(false);
 });
 
 test('a new role from an older list brings nobody back who was removed', async () => {
@@ -125,7 +125,7 @@ test('a new role from an older list brings nobody back who was removed', async (
 
 const daniel = 'daniel.okafor@harborpine.example';
 const roleOf = ({ service }: TestService, email: string, document: StoredDocument) =>
-  documentRole(service.world, service.world.personByEmail(email) ?? null, document);
+  documentRole(service.database, service.database.personByEmail(email) ?? null, document);
 const change = (name: string, input: string) =>
   `mutation ($id: ID!) { ${name}(input: { documentId: $id, ${input} }) { statusCode } }`;
 const newRole = (role: string) => change('updateDocumentPermission', `email: "${daniel}", role: ${role}`);
@@ -150,12 +150,12 @@ test.each([
   ['an outside sharer invites for less', 'sofia.castell', invitation('VIEWER'), 'EDITOR'],
   ['an outside sharer invites for more', 'sofia.castell', invitation('SHARER'), 'SHARER'],
 ])('a member who was invited before the document moved into the Zurava, when %s', async (_, who, request, role) => {
-  const { world } = running.service;
-  const sharer = world.personByEmail('sofia.castell@castell.example') as Person;
-  const clara = world.personByEmail('clara.jensen@harborpine.example') as Person;
-  const [harbor] = [...world.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
+  const { database } = running.service;
+  const sharer = database.personByEmail('sofia.castell@castell.example') as Person;
+  const clara = database.personByEmail('clara.jensen@harborpine.example') as Person;
+  const [harbor] = [...database.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
   const place = { type: 'ORGANIZATION', orgId: harbor._id } as const;
-  const document = newDocument(world, { name: 'Moved.pdf', ownerId: clara._id, place, remoteId: 'moved' });
+  const document = newDocument(database, { name: 'Moved.pdf', ownerId: clara._id, place, remoteId: 'moved' });
   document.sharees.set(sharer.email, 'SHARER').set(daniel, 'EDITOR');
   const app = await running.signIn(`${who}@${who === 'sofia.castell' ? 'castell' : 'harborpine'}.example`);
   await app.ask(request, { id: document._id });

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { fail } from '../database/errors';
 import type { Settings } from '../settings';
-import { refuse } from '../world/refusal';
 
 export type StoredFile = { bytes: Uint8Array; mimeType: string };
 type Method = 'GET' | 'PUT';
@@ -58,8 +58,8 @@ export class Storage {
     const expected = Buffer.from(this.signature(key, method, query));
     const given = Buffer.from(query.get('signature') ?? '');
     const isGenuine = given.length === expected.length && timingSafeEqual(given, expected);
-    if (!isGenuine) refuse('forbidden_resource', 'The address is not valid.');
-    if (Number(query.get('expires')) * 1000 < Date.now()) refuse('forbidden_resource', 'The address has expired.');
+    if (!isGenuine) fail('forbidden_resource', 'The address is not valid.');
+    if (Number(query.get('expires')) * 1000 < Date.now()) fail('forbidden_resource', 'The address has expired.');
     return query.get('for') ?? '';
   }
 

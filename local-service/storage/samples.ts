@@ -16,9 +16,9 @@ export function samplePdf(name: string, author: string): Promise<StoredFile> {
   return file;
 }
 
-export async function notedPdf(name: string, author: string): Promise<StoredFile> {
-  const module: typeof import('./notedPdf') = require('./notedPdf');
-  return module.notedPdf(name, author);
+export async function annotatedPdf(name: string, author: string): Promise<StoredFile> {
+  const module: typeof import('./annotatedPdf') = require('./annotatedPdf');
+  return module.annotatedPdf(name, author);
 }
 
 export async function sampleForm(title: string): Promise<StoredFile> {

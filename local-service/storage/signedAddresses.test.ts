@@ -37,6 +37,6 @@ test('the pictures of a copy outlive the access to its original', async () => {
   const copied = await ingrid.get<Detail>(read, { id: duplicateDocument._id });
   expect((await fetch(copied.document.imageSignedUrls[remoteId])).status).toBe(200);
 
-  running.service.world.documents.delete(duplicateDocument._id);
+  running.service.database.documents.delete(duplicateDocument._id);
   expect((await fetch(document.imageSignedUrls[remoteId])).status).toBe(403);
 });

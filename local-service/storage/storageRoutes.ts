@@ -1,6 +1,6 @@
+import { documentRole } from '../database/access';
+import { fail } from '../database/errors';
 import type { RestCall, Route } from '../server/routes';
-import { documentRole } from '../world/access';
-import { refuse } from '../world/refusal';
 import { portrait } from './portrait';
 import type { StoredFile } from './Storage';
 
@@ -10,19 +10,19 @@ const harmless = { 'Content-Security-Policy': 'sandbox', 'X-Content-Type-Options
 const fileResponse = (file: StoredFile | undefined, headers = {}) =>
   file
     ? new Response(file.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType, ...harmless, ...headers } })
-    : refuse('file_not_exists');
+    : fail('file_not_exists');
 
 const keyIn = ({ path }: RestCall, root: string) => decodeURIComponent(path.slice(root.length));
 
 /** An address may outlive the right that it was made for, so who it was made for is asked about again. */
 function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
-  const person = call.world.people.get(personId) ?? null;
+  const person = call.database.people.get(personId) ?? null;
   // Copies of a document share its pictures.
-  const holders = [...call.world.documents.values()].filter(
+  const holders = [...call.database.documents.values()].filter(
     ({ images, remoteId }) => remoteId === key || images.has(key),
   );
-  if (holders.length > 0 && !holders.some((document) => documentRole(call.world, person, document))) {
-    refuse('forbidden_resource');
+  if (holders.length > 0 && !holders.some((document) => documentRole(call.database, person, document))) {
+    fail('forbidden_resource');
   }
 }
 
@@ -53,9 +53,9 @@ const readOpen = (folder: string, root: string) => async (given: RestCall<'stora
 
 async function readAvatar({ call, query }: RestCall<'storage'>): Promise<Response> {
   const remoteId = query.get('remoteId') ?? '';
-  const holders = [call.world.people, call.world.organizations, call.world.teams];
+  const holders = [call.database.people, call.database.organizations, call.database.teams];
   const isKnown = holders.some((held) => [...held.values()].some((each) => each.avatarRemoteId === remoteId));
-  if (!remoteId || !isKnown) refuse('not_found');
+  if (!remoteId || !isKnown) fail('not_found');
   const stored = await call.service.storage.get(remoteId);
   return fileResponse(stored ?? { bytes: portrait(remoteId), mimeType: 'image/png' }, {
     'Cache-Control': 'private, max-age=86400',

@@ -39,7 +39,7 @@ export class TestService {
   }
 
   documentNamed(name: string) {
-    const found = [...this.service.world.documents.values()].find((document) => document.name === name);
+    const found = [...this.service.database.documents.values()].find((document) => document.name === name);
     if (!found) throw new Error(`No document ${name}`);
     return found;
   }

@@ -1,21 +1,21 @@
 import type { DocumentRuleCase } from '@/documents/testing/documentRuleCases';
-import { newDocument, newPerson } from '../world/newRecords';
-import type { Organization, Person, Place, Team } from '../world/records';
+import { newDocument, newPerson } from '../database/newRecords';
+import type { Organization, Person, Place, Team } from '../database/records';
 import type { TestService } from './TestApp';
 
 type Standing = Omit<DocumentRuleCase, 'may'>;
 
-const ownerOf = ({ service: { world } }: TestService) =>
-  world.personByEmail('owner@rules.example') ?? newPerson(world, { name: 'Owner', email: 'owner@rules.example' });
+const ownerOf = ({ service: { database } }: TestService) =>
+  database.personByEmail('owner@rules.example') ?? newPerson(database, { name: 'Owner', email: 'owner@rules.example' });
 
 /** A Zurava with one team, and the person in them as the case says. */
 function addWorkspace(running: TestService, person: Person, { zuravaRole, teamRole }: Partial<Standing>) {
-  const { world } = running.service;
+  const { database } = running.service;
   const owner = ownerOf(running);
-  const [harbor] = world.organizations.values();
-  const organization: Organization = { ...harbor, _id: world.newId(), members: new Map([[owner._id, 'member']]) };
+  const [harbor] = database.organizations.values();
+  const organization: Organization = { ...harbor, _id: database.newId(), members: new Map([[owner._id, 'member']]) };
   const team: Team = {
-    _id: world.newId(),
+    _id: database.newId(),
     orgId: organization._id,
     name: 'Team',
     avatarRemoteId: '',
@@ -23,8 +23,8 @@ function addWorkspace(running: TestService, person: Person, { zuravaRole, teamRo
   };
   if (zuravaRole) organization.members.set(person._id, zuravaRole);
   if (teamRole) team.members.set(person._id, teamRole);
-  world.organizations.set(organization._id, organization);
-  world.teams.set(team._id, team);
+  database.organizations.set(organization._id, organization);
+  database.teams.set(team._id, team);
   return { orgId: organization._id, teamId: team._id };
 }
 
@@ -39,7 +39,7 @@ export function addDocumentFor(running: TestService, person: Person, given: Stan
     ORGANIZATION: { type: 'ORGANIZATION', orgId },
     ORGANIZATION_TEAM: { type: 'ORGANIZATION_TEAM', orgId, teamId },
   };
-  const document = newDocument(running.service.world, {
+  const document = newDocument(running.service.database, {
     name: 'Plan.pdf',
     ownerId,
     place: places[ownerType],

@@ -2,7 +2,7 @@ import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useWatched } from '@/platform/watchedValue';
+import { useObservable } from '@/platform/observableValue';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';
 import { FailedList } from '@/ui/components/FailedList';
@@ -33,7 +33,7 @@ function NoItems({ state, retry }: PickerLevel) {
 export function ModalPickerFiles() {
   const [picker] = useState(() => new CloudPicker());
   const sheet = useRef<BottomSheetHandle>(null);
-  const { mode, tab, levels, chosen, option } = useWatched(picker.view);
+  const { mode, tab, levels, chosen, option } = useObservable(picker.view);
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const appState = useAppStateChange();

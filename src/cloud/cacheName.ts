@@ -1,7 +1,7 @@
 /** A phone's files take names of 255 bytes, and some letters need four. */
-const LONGEST_NAME = 45;
+const MAX_NAME_LENGTH = 45;
 
-const shorten = (name: string) => [...name].slice(0, LONGEST_NAME).join('');
+const shorten = (name: string) => [...name].slice(0, MAX_NAME_LENGTH).join('');
 
 /**
  * The last part of a cached file's address, told apart by the provider's id. Names come from outside: none may lead to

@@ -8,8 +8,8 @@ import {
   replaceSpecialCharacterOfDocumentName,
 } from '@/services/fileNames';
 import { handleError } from '@/services/handleError';
-import { inNameOf, isOwnerHere } from '@/services/requests/ownWork';
-import { answerTo, getState } from '@/services/storeAccess';
+import { isCurrentUser, runAsUser } from '@/services/requests/currentUser';
+import { dispatchAndWait, getState } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -53,11 +53,11 @@ export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): Clo
 /** The document counts as imported without its picture, so nobody waits for that. */
 async function addPicture(documentId: string, source: CloudSource, ownerId: string) {
   const picture = await fetchThumbnail(source);
-  if (picture && isOwnerHere(ownerId)) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
+  if (picture && isCurrentUser(ownerId)) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
 }
 
 async function register({ picture, ...document }: CloudSource, place: UploadPlace) {
-  const { _id, name } = await inNameOf(place.ownerId, () => addServiceFile(document, place));
+  const { _id, name } = await runAsUser(place.ownerId, () => addServiceFile(document, place));
   const { service, mimeType } = document;
   TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
     TavixFileId: _id,
@@ -81,7 +81,7 @@ async function registerAll(sources: CloudSource[], place: UploadPlace) {
 }
 
 const findKnown = (remoteIds: string[]) =>
-  answerTo<StoredCloudFile[] | undefined>((resolve) =>
+  dispatchAndWait<StoredCloudFile[] | undefined>((resolve) =>
     checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
   );
 

@@ -1,5 +1,5 @@
 import type { AxiosResponse } from 'axios';
-import { settle } from '../../jest/waiting';
+import { flushPromises } from '../../jest/waiting';
 import { CloudPicker } from './cloudPicker';
 import { DropboxService } from './dropboxService';
 import { type GooglePage, GoogleService } from './googleService';
@@ -23,7 +23,7 @@ function controlledDrive() {
     const key = [...answers.keys()].find((each) => each.includes(question)) ?? '';
     answers.get(key)?.(page);
     answers.delete(key);
-    await settle();
+    await flushPromises();
   };
 }
 
@@ -71,11 +71,11 @@ it("lists Dropbox's shared folders under Shared, once, and fades what the app ca
   jest.spyOn(DropboxService, 'getListDataShared').mockResolvedValue(page({ entries: [{ id: '4', name: 'got.txt' }] }));
   const picker = new CloudPicker();
   picker.open(ModalMode.Dropbox);
-  await settle();
+  await flushPromises();
   expect(shown(picker.view.get()).entries).toEqual(['Notes', 'notes.txt']);
   expect(picker.view.get().levels[0].entries[1].isUnavailable).toBe(true);
   picker.chooseTab(TabModalPickerType.SHARED_TAB);
-  await settle();
+  await flushPromises();
   expect(shown(picker.view.get()).entries).toEqual(['Team', 'got.txt']);
   expect(picker.view.get().levels[0].entries[1].isUnavailable).toBe(false);
 });

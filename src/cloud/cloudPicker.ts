@@ -1,4 +1,4 @@
-import { WatchedValue } from '@/platform/watchedValue';
+import { ObservableValue } from '@/platform/observableValue';
 import { type CloudListing, dropboxListing, googleListing, type PickerEntry, type PickerPage } from './cloudListing';
 import { ModalMode, type ModalPickerLocation, type ModalPickerOption, TabModalPickerType } from './modalPickerService';
 
@@ -42,7 +42,7 @@ function titleOf(mode: ModalMode, tab: TabModalPickerType) {
  * it is still there: slow folders may answer when another one is open.
  */
 export class CloudPicker {
-  readonly view = new WatchedValue(closed);
+  readonly view = new ObservableValue(closed);
   private listing: CloudListing = googleListing(false);
 
   open(mode: ModalMode, option: ModalPickerOption = {}) {

@@ -1,9 +1,9 @@
 import axios from 'axios';
 import { signInWithCode } from '@/platform/codeSignIn';
 import { PublicKey, SecureKey } from '@/platform/configuration';
+import { FETCH_TIMEOUT } from '@/platform/fetchWithTimeout';
 import { fileStore } from '@/platform/fileStore';
 import type { FetchedFile, FormFile } from '@/platform/fileStore.types';
-import { FETCH_TIMEOUT } from '@/platform/timedFetch';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';

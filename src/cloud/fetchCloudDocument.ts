@@ -2,7 +2,7 @@ import type { FetchedFile } from '@/platform/fileStore.types';
 import { prepareEngine } from '@/platform/pdfEngine';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { formatToMb, isImage } from '@/services/fileNames';
-import { currentOwner } from '@/services/requests/ownWork';
+import { currentUserId } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -72,7 +72,7 @@ interface CloudDownload {
 }
 
 /** Asks and tells nothing: whatever stands in the way waits for `fetchCloudDocument`. */
-export const fetchAhead = (document: CloudSourceDocument, signal: AbortSignal): CloudDownload => ({
+export const prefetchCloudDocument = (document: CloudSourceDocument, signal: AbortSignal): CloudDownload => ({
   outcome: attempt(document, signal),
   signal,
 });
@@ -106,7 +106,7 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Pro
 function watchScreen() {
   const read = () => {
     const { key = '' } = NavigationService.getCurrentRoute() || {};
-    return `${currentOwner()} ${key}`;
+    return `${currentUserId()} ${key}`;
   };
   const start = read();
   return () => read() === start;

@@ -1,8 +1,8 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
-import { coverMeanwhile } from '@/services/requests/covers';
-import { answerTo, getState, isSignedIn } from '@/services/storeAccess';
+import { whileLoading } from '@/services/requests/loading';
+import { dispatchAndWait, getState, isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
@@ -56,7 +56,7 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
   // The worker sends the file as the open document's.
   if (!uri || getState().document.documentDetail._id !== document._id) return false;
   const orgId = document.belongsTo?.workspaceId ?? undefined;
-  return answerTo((resolve) =>
+  return dispatchAndWait((resolve) =>
     uploadFileToServer({
       uri,
       orgId,
@@ -77,7 +77,7 @@ const tellFailedUpload = () =>
 
 /** Before a document is shared, with the whole app waiting. */
 export const storeForSharing = () =>
-  coverMeanwhile(setLoadingApp, () => storeCloudDocument({ onFailure: tellFailedUpload }));
+  whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure: tellFailedUpload }));
 
 /** The file that must travel along when a document is copied or moved to where its drive can't be reached. */
 export async function fetchTravellingFile(document: DocumentData) {

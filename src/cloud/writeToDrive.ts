@@ -1,6 +1,6 @@
 import type { FormFile } from '@/platform/fileStore.types';
 import type { CloudProvider } from '@/services/cloudTokens';
-import { currentOwner } from '@/services/requests/ownWork';
+import { currentUserId } from '@/services/requests/currentUser';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ExtractedError } from '@/state/records';
@@ -42,9 +42,9 @@ export async function writeToDrive(
   ownVersions: string[] = [],
 ): Promise<ReplacedVersion | WritingProblem> {
   const opened: OpenedVersion = openedVersions.get(document._id ?? '') ?? { version: '' };
-  const owner = currentOwner();
+  const owner = currentUserId();
   const file = await save();
-  if (!file || currentOwner() !== owner) return 'failed';
+  if (!file || currentUserId() !== owner) return 'failed';
   const problem = checkAccount(document);
   if (problem) return problem === 'signedOut' ? 'expired' : problem;
 

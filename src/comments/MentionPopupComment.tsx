@@ -6,7 +6,7 @@ import { LoadingIcon } from '@/ui/components/Loading';
 import { placePopover } from '@/ui/components/placePopover';
 import { Text } from '@/ui/components/Text';
 import { useAnchorRectangle } from '@/ui/components/useAnchorRectangle';
-import { Layer } from '@/ui/dialogs/LayerHost';
+import { Portal } from '@/ui/dialogs/PortalHost';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import type { MentionCandidate } from './commentsApi';
@@ -81,7 +81,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
   const size = { width: anchor.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
   const { left, top } = placePopover({ anchor, size, window, gap: 0, placement: 'above' });
   return (
-    <Layer>
+    <Portal>
       <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
       <View {...keepFocus} style={[styles.box, size, { left, top }]}>
         <ScrollView ref={list} keyboardShouldPersistTaps="handled">
@@ -98,7 +98,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
           </View>
         )}
       </View>
-    </Layer>
+    </Portal>
   );
 }
 

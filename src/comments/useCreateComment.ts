@@ -11,9 +11,9 @@ import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { commentDrafts } from './commentDrafts';
 import { plainComment } from './commentMarkup';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
-import { unfinishedComments } from './unfinishedComment';
 import { useSendComment } from './useSendComment';
 
 /** Sends the comment that was drawn last once it has a text, or takes it away again. */
@@ -73,7 +73,7 @@ export function useCreateComment() {
   };
 
   const keepComment = (text: string) =>
-    unfinishedComments.keep(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
+    commentDrafts.keep(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
 
   return { user, written: viewer.annotation?.text, sendComment, dropComment, keepComment };
 }

@@ -4,7 +4,7 @@ import { handleError } from '@/services/handleError';
 import { useAppDispatch } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
@@ -31,7 +31,7 @@ export function useSendComment() {
   return async (written: WrittenComment) => {
     const { annotationId, xfdf, action, text, textBefore = '', commentAuthor = '', onTaken } = written;
     let xfdfCommand = xfdf;
-    if (viewerRoad.hasUndoStore) {
+    if (viewerPlatform.hasUndoStore) {
       // Without it the comment can't be undone, which is no reason to lose it.
       await viewer.saveUndoRedoValue(xfdf, action).catch(Crashlog.reportError);
       xfdfCommand = PDFCore.formatDataAfterAddToViewer(xfdf);

@@ -6,9 +6,9 @@ import {
   getNameWithoutTypeFile,
 } from '@/services/fileNames';
 import { getPDFInfoApi, type PDFInfo } from './documentsApi';
-import { Fact, FactsPage, Place } from './FactsPage';
 import { formatDay } from './formatDay';
-import { useFacts } from './useFacts';
+import { Fact, InfoPage, Place } from './InfoPage';
+import { useInfo } from './useInfo';
 
 function locationOf({ organizationName, teamName }: PDFInfo) {
   if (!organizationName) return { name: 'Documents', icon: 'location-personal' } as const;
@@ -37,11 +37,11 @@ const Facts = ({ info }: { info?: PDFInfo }) => (
 );
 
 export function DocumentInfo({ route }: { route: { params?: { documentId?: string } } }) {
-  const { facts, isLoading } = useFacts(getPDFInfoApi, route.params?.documentId);
+  const { facts, isLoading } = useInfo(getPDFInfoApi, route.params?.documentId);
   return (
-    <FactsPage title="File Info" isLoading={isLoading}>
+    <InfoPage title="File Info" isLoading={isLoading}>
       <Facts info={facts} />
-    </FactsPage>
+    </InfoPage>
   );
 }
 

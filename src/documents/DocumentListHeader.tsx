@@ -6,13 +6,13 @@ import { setLayout } from '@/state/home/homeSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 
 /** The title line of documents, with the switch between list and grid. */
 export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
   const dispatch = useAppDispatch();
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
   const isGrid = useAppSelector(getLayout) === DocListType.Grid;
 
   const switchLayout = () => {

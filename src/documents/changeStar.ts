@@ -1,7 +1,7 @@
 import { handleError } from '@/services/handleError';
-import { askOnce } from '@/services/requests/ask';
-import { optimistically } from '@/services/requests/optimistically';
-import type { Steps } from '@/state/typedEffects';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
+import { runMutationOnce } from '@/services/requests/runMutation';
+import type { SagaGenerator } from '@/state/typedEffects';
 
 interface StarChange {
   /** Of the document or folder. */
@@ -9,22 +9,22 @@ interface StarChange {
   isStarred: boolean;
   show: (isStarred: boolean) => Generator;
   /** The service can only turn its star into the other. */
-  toggle: () => Steps<unknown>;
+  toggle: () => SagaGenerator<unknown>;
   /** Whether the service holds a star. */
-  isHeld: () => Steps<boolean>;
+  isHeld: () => SagaGenerator<boolean>;
 }
 
 /** Shows a star, or its end, at once, and has the service keep it. */
 export function* changeStar({ id, isStarred, show, toggle, isHeld }: StarChange) {
   try {
-    yield* optimistically({
+    yield* optimisticUpdate({
       item: `star on ${id}`,
       from: !isStarred,
       to: isStarred,
       show,
-      *ask(confirmed): Steps<void> {
+      *ask(confirmed): SagaGenerator<void> {
         if (confirmed === isStarred) return;
-        yield* askOnce(toggle, function* isMade() {
+        yield* runMutationOnce(toggle, function* isMade() {
           return (yield* isHeld()) === isStarred;
         });
       },

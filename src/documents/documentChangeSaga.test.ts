@@ -2,7 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
-import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature, user } from '../../jest/featureStore';
 import { documentChangeSagas } from './documentChangeSaga';
 
 const service = new FakeService();
@@ -46,7 +46,7 @@ describe('a star', () => {
     service.answer({ starDocument: { starDocument } });
     store.dispatch(slice.updateDocumentStar(star('a')));
     expect(documents()[0].listUserStar).toEqual(['me']);
-    await settle();
+    await flushPromises();
     expect(documents()[0].listUserStar).toEqual(stars);
     expect(error.mock.calls).toEqual(message ? [[{ msg: message }]] : []);
     expect(service.emitted).toEqual([['updateDocument', { type: 'star', roomId: 'a' }]]);
@@ -60,7 +60,7 @@ describe('a star', () => {
     });
     store.dispatch(slice.updateDocumentStar(star('a')));
     store.dispatch(slice.updateDocumentStar(star('b')));
-    await settle();
+    await flushPromises();
     expect(documents().map(({ listUserStar }) => listUserStar)).toEqual([[], ['me']]);
     expect(alert).toHaveBeenCalledTimes(1);
   });
@@ -88,7 +88,7 @@ describe('a star', () => {
     service.answer({ starDocument: { starDocument: refused } });
     store.dispatch(slice.updateDocumentStar(star('a')));
     store.dispatch(slice.updateDocumentStar(star('a', false)));
-    await settle();
+    await flushPromises();
     expect(documents()[0].listUserStar).toEqual([]);
     expect(service.asked('starDocument')).toHaveLength(1);
   });
@@ -108,7 +108,7 @@ it('renames at once and takes a refused name back', async () => {
     });
   service.answer({ renameDocument: { renameDocument: done } });
   store.dispatch(rename('Plan 2.1', 'a'));
-  await settle();
+  await flushPromises();
   expect(service.asked('renameDocument')).toEqual([{ input: { documentId: 'a', newDocumentName: 'Plan 2.1.pdf' } }]);
   expect(service.emitted).toEqual([['updateDocument', { roomId: 'a', name: 'Plan 2.1', type: 'rename' }]]);
   expect(callBackSuccess).toHaveBeenCalledTimes(1);
@@ -116,7 +116,7 @@ it('renames at once and takes a refused name back', async () => {
   service.answer({ renameDocument: { renameDocument: refused } });
   store.dispatch(rename('Budget', 'Plan 2.1'));
   expect(documents()[0].name).toBe('Budget.pdf');
-  await settle();
+  await flushPromises();
   expect(documents()[0].name).toBe('Plan 2.1.pdf');
   expect(callBackSuccess).toHaveBeenCalledTimes(1);
 });
@@ -138,7 +138,7 @@ describe('deleting', () => {
     service.answer({ [operation]: { [operation]: refused } });
     store.dispatch(deletion);
     expect(store.getState().app.loading).toBe(true);
-    await settle();
+    await flushPromises();
     expect(documents()).toHaveLength(2);
     expect(error).toHaveBeenCalledWith({ msg: 'Not today' });
     expect(callbackSuccess).not.toHaveBeenCalled();
@@ -146,7 +146,7 @@ describe('deleting', () => {
     // A service needn't give this answer a status.
     service.answer({ [operation]: { [operation]: { ...done, statusCode: null } } });
     store.dispatch(deletion);
-    await settle();
+    await flushPromises();
     expect(documents().map(({ _id }) => _id)).toEqual(left);
     expect(callbackSuccess).toHaveBeenCalledWith('org', 'Harbor', listDocIds.length > 1);
     expect(service.asked(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
@@ -160,7 +160,7 @@ describe('deleting', () => {
     const { store, documents } = await start();
     service.answer({ [operation]: refusal('document_has_been_deleted') });
     store.dispatch(slice.deleteDocumentList({ listDocIds, docType: DocType.MyDocs, isNotify: false }));
-    await settle();
+    await flushPromises();
     expect(documents().map(({ _id }) => _id)).toEqual(left);
   });
 });

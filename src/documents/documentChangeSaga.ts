@@ -1,15 +1,15 @@
 import { all, put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
-import { ask, insist, untilGone } from '@/services/requests/ask';
-import { optimistically } from '@/services/requests/optimistically';
-import { isDone, Refusal } from '@/services/requests/refusal';
-import { answering, covered, told } from '@/services/requests/workers';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
+import { isDone, RejectedError } from '@/services/requests/rejection';
+import { retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
@@ -31,7 +31,7 @@ export function* changeDocumentStar(star: slice.DocumentStarChange, places: Show
     *toggle() {
       const { data } = yield* typedCall(api.updateDocumentStarApi, star);
       socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: documentId });
-      if (!isDone(data?.starDocument, 'starDocument')) throw new Refusal(data?.starDocument?.message);
+      if (!isDone(data?.starDocument, 'starDocument')) throw new RejectedError(data?.starDocument?.message);
     },
     *isHeld() {
       const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);
@@ -51,7 +51,7 @@ function* updateDocumentStarInViewerSaga({ payload }: ReturnType<typeof slice.up
 function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument>) {
   const { oldName = '', callBackSuccess, ...rename } = payload;
   const { documentId, newDocumentName, mimeType } = rename;
-  yield* optimistically({
+  yield* optimisticUpdate({
     item: `name of ${documentId}`,
     from: oldName,
     to: newDocumentName,
@@ -60,7 +60,7 @@ function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument
       yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
     },
     ask: () =>
-      insist(api.renameDocumentApi, {
+      runMutationWithRetry(api.renameDocumentApi, {
         documentId,
         newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
       }),
@@ -78,8 +78,8 @@ const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<
 
 /** Of several the service deletes all or none, so that one that is gone says nothing of the others. */
 function* deleteThem(deletion: Deletion) {
-  const askThem = () => ask(deleteDocuments, deletion);
-  yield* deletion.listDocIds.length === 1 ? untilGone(ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, askThem) : askThem();
+  const askThem = () => runMutation(deleteDocuments, deletion);
+  yield* deletion.listDocIds.length === 1 ? retryDeletion(ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, askThem) : askThem();
 }
 
 function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocumentList>) {
@@ -95,7 +95,7 @@ function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocu
 
 /** The documents leave the lists by live update. */
 function* deleteSharedDocumentSaga({ payload }: ReturnType<typeof slice.deleteSharedDocument>) {
-  yield* ask(api.deleteSharedDocumentsApi, payload);
+  yield* runMutation(api.deleteSharedDocumentsApi, payload);
 }
 
 function* checkThirdPartyStorageSaga({ payload }: ReturnType<typeof slice.checkThirdPartyStorage>) {
@@ -110,13 +110,19 @@ function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.cr
 }
 
 export function* documentChangeSagas() {
-  yield eachInSession(slice.updateDocumentStar, updateDocumentStarSaga);
-  yield eachInSession(slice.updateDocumentStarInViewer, updateDocumentStarInViewerSaga);
-  yield eachInSession(slice.renameDocument, covered(setLoadingApp, told(renameDocumentSaga)));
-  yield latestInSession(slice.deleteDocumentList, covered(setLoadingApp, told(deleteDocumentListSaga)));
-  yield latestInSession(slice.deleteSharedDocument, covered(setLoadingApp, told(deleteSharedDocumentSaga)));
-  const check = answering(checkThirdPartyStorageSaga, ({ payload }) => payload.callbackFailure?.());
-  yield latestInSession(slice.checkThirdPartyStorage, told(check));
-  const create = answering(createDocumentByTemplateIdSaga, ({ payload }) => payload.callbackFailure?.());
-  yield latestInSession(slice.createDocumentByTemplateId, covered(setLoadingApp, told(create)));
+  yield takeEveryInSession(slice.updateDocumentStar, updateDocumentStarSaga);
+  yield takeEveryInSession(slice.updateDocumentStarInViewer, updateDocumentStarInViewerSaga);
+  yield takeEveryInSession(slice.renameDocument, withLoading(setLoadingApp, withErrorMessage(renameDocumentSaga)));
+  yield takeLatestInSession(
+    slice.deleteDocumentList,
+    withLoading(setLoadingApp, withErrorMessage(deleteDocumentListSaga)),
+  );
+  yield takeLatestInSession(
+    slice.deleteSharedDocument,
+    withLoading(setLoadingApp, withErrorMessage(deleteSharedDocumentSaga)),
+  );
+  const check = withFailureCallback(checkThirdPartyStorageSaga, ({ payload }) => payload.callbackFailure?.());
+  yield takeLatestInSession(slice.checkThirdPartyStorage, withErrorMessage(check));
+  const create = withFailureCallback(createDocumentByTemplateIdSaga, ({ payload }) => payload.callbackFailure?.());
+  yield takeLatestInSession(slice.createDocumentByTemplateId, withLoading(setLoadingApp, withErrorMessage(create)));
 }

@@ -4,8 +4,8 @@ import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
-import { annotationsSagas } from '@/viewer/annotationsSaga';
-import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
+import { annotationsSagas } from '@/viewer/annotations/annotationsSaga';
+import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
 import { documentDetailSagas } from './documentDetailSaga';
 
 const service = new FakeService();
@@ -33,7 +33,7 @@ it('opens a document with its comments and marks, replies with what they answer'
   service.answer({ document: { document }, getAnnotations: { getAnnotations: annotations } });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionSuccess }));
   expect(store.getState().document.loading).toBe(true);
-  await settle();
+  await flushPromises();
   const { viewer, document: state } = store.getState();
   expect(state).toMatchObject({ loading: false, documentDetail: document });
   expect(Object.keys(viewer.commentsObject)).toEqual(['comment']);
@@ -48,7 +48,7 @@ it('opens a document although the first answer was lost', async () => {
   const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error')).mockResolvedValue({ document });
   service.answer({ document: answer });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
-  await until(() => !store.getState().document.loading);
+  await waitFor(() => !store.getState().document.loading);
   expect(store.getState().document.documentDetail).toEqual(document);
   expect(callBackFailure).not.toHaveBeenCalled();
 });
@@ -64,7 +64,7 @@ it('nobody waits a second time for a service that never answers', async () => {
   });
   service.answer({ document: answer });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
-  await settle();
+  await flushPromises();
   clock.mockRestore();
   expect(callBackFailure).toHaveBeenCalledTimes(1);
   expect(answer).toHaveBeenCalledTimes(1);
@@ -80,7 +80,7 @@ it.each([
   service.answer({ document: refusal(code) });
   store.dispatch(slice.addDocsListAfterUpload({ docs: [document], docType: DocType.MyDocs }));
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionFail, callBackFailure }));
-  await settle();
+  await flushPromises();
   expect(navigate.mock.calls).toEqual(screen ? [[screen]] : []);
   expect(goBack).toHaveBeenCalledTimes(screen ? 1 : 0);
   expect(callBackPermissionFail).toHaveBeenCalledTimes(refusals);

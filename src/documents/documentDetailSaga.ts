@@ -2,9 +2,9 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { untilSeen } from '@/services/requests/ask';
-import { covered } from '@/services/requests/workers';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { untilSeen } from '@/services/requests/runMutation';
+import { withLoading } from '@/services/requests/sagaDecorators';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -58,5 +58,5 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
 }
 
 export function* documentDetailSagas() {
-  yield latestInSession(slice.getDocumentDetail, covered(slice.setLoadingDocument, getDocumentDetailSaga));
+  yield takeLatestInSession(slice.getDocumentDetail, withLoading(slice.setLoadingDocument, getDocumentDetailSaga));
 }

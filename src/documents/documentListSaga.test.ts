@@ -2,7 +2,7 @@ import { changeStatusConnected } from '@/state/app/appSlice';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import { fetchDocument, removeDocumentsFromList, updateDocsList } from '@/state/document/documentSlice';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
 import { buildDocumentListRequest } from './documentListRequest';
 import { documentListSagas } from './documentListSaga';
 
@@ -35,11 +35,11 @@ it('keeps the first page of a tab that loads while one searches', async () => {
   service.answer({ getDocuments: ({ input }) => (JSON.stringify(input).includes('plan') ? page('b') : tab.answer()) });
   ask(DocType.MyDocs);
   ask(DocType.MyDocs, 'plan');
-  await settle();
+  await flushPromises();
   expect(shown(DocType.SearchDocs)).toEqual(['b']);
   expect(store.getState().document).toMatchObject({ loadingList: true, loadingSearch: false });
   tab.release();
-  await settle();
+  await flushPromises();
   expect(shown(DocType.MyDocs)).toEqual(['a']);
   expect(store.getState().document.loadingList).toBe(false);
 });
@@ -54,11 +54,11 @@ it('shows the newest answer of a list only, and loads on until the last list has
   ask(DocType.MyDocs);
   ask(DocType.SharedDocs);
   newer.release();
-  await settle();
+  await flushPromises();
   expect(store.getState().document.loadingList).toBe(true);
   older.release();
   other.release();
-  await settle();
+  await flushPromises();
   expect([shown(DocType.MyDocs), shown(DocType.SharedDocs)]).toEqual([['new'], ['shared']]);
   expect(store.getState().document.loadingList).toBe(false);
 });
@@ -71,7 +71,7 @@ it('keeps what others changed while the answer was on its way', async () => {
   store.dispatch(removeDocumentsFromList({ documentIds: ['a'], docType: DocType.MyDocs }));
   store.dispatch(updateDocsList({ type: 'add', params: { _id: 'c' }, docType: DocType.MyDocs }));
   old.release();
-  await settle();
+  await flushPromises();
   expect(shown(DocType.MyDocs)).toEqual(['c', 'b']);
 });
 
@@ -82,11 +82,11 @@ it('drops the documents of a workspace that one has left', async () => {
   ask(DocType.MyDocs);
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' } } }));
   personal.release();
-  await settle();
+  await flushPromises();
   expect(shown(DocType.MyDocs)).toEqual([]);
   expect(store.getState().document.myDocs.hasFirstLoaded).toBe(false);
   ask(DocType.MyDocs);
-  await settle();
+  await flushPromises();
   expect(shown(DocType.MyDocs)).toEqual(['ours']);
   expect(service.asked('getOrganizationDocuments')).toEqual([
     { input: expect.objectContaining({ orgId: 'o', tab: 'MY_DOCUMENT' }) },
@@ -98,13 +98,13 @@ it('stops loading after a failure or without a connection', async () => {
   service.answer({ getDocuments: refusal('bad_request') });
   ask(DocType.MyDocs, '', FetchType.ReFetch);
   expect(store.getState().document.loadingRefreshList).toBe(true);
-  await settle();
+  await flushPromises();
   expect(store.getState().document).toMatchObject({ loadingRefreshList: false, myDocs: { hasFirstLoaded: false } });
 
   const count = service.calls.length;
   store.dispatch(changeStatusConnected({ connected: false }));
   ask(DocType.MyDocs);
-  await settle();
+  await flushPromises();
   expect(service.calls).toHaveLength(count);
   expect(store.getState().document.loadingList).toBe(false);
 });

@@ -1,14 +1,14 @@
 import { call, put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import type { FlagSetter } from '@/services/requests/covers';
+import type { FlagSetter } from '@/services/requests/loading';
 import { replaying } from '@/services/requests/replaying';
-import { covered } from '@/services/requests/workers';
-import { latestOfEachInSession } from '@/state/authentication/latestInSession';
+import { withLoading } from '@/services/requests/sagaDecorators';
+import { takeLatestPerItemInSession } from '@/state/authentication/sessionEffects';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi } from './documentsApi';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
@@ -42,7 +42,7 @@ const selectionFor =
 
 const canAsk = ({ authentication, app }: RootState) => Boolean(authentication.accessToken) && app.isConnected;
 
-function* loadPage(action: FetchDocument): Steps<boolean> {
+function* loadPage(action: FetchDocument): SagaGenerator<boolean> {
   const { input, docType, fetchBehavior } = action.payload;
   const selection = yield* typedSelect(selectionFor(action));
   const ask = docType === DocType.TeamDocs ? getDocumentsTeamApi : getDocumentsApi;
@@ -72,12 +72,12 @@ function* loadUnlessOffline(action: FetchDocument) {
 }
 
 const fetchDocumentSaga = (action: FetchDocument) =>
-  (action.payload.isQuiet ? loadUnlessOffline : covered(flagOf(action), loadUnlessOffline))(action);
+  (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action);
 
 /** To refresh is to ask anew; any other page is already on its way. */
 const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 export function* documentListSagas() {
-  yield latestOfEachInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isUnderWay);
+  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isUnderWay);
 }

@@ -1,5 +1,5 @@
 import type { DocumentNode } from 'graphql';
-import { answerOf, mutate, query, queryOfPages } from '@/services/requests/calls';
+import { answerOf, mutate, query, queryAtPageRevision } from '@/services/requests/calls';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
@@ -25,7 +25,7 @@ export const getDocumentsTeamApi = (input: DocumentListRequest) =>
   askForDocuments(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, input);
 
 export async function queryGetDocumentDetail(documentId: string) {
-  const { data, pageRevision } = await queryOfPages<{ document: DocumentData }>(operations.GET_DOCUMENT, {
+  const { data, pageRevision } = await queryAtPageRevision<{ document: DocumentData }>(operations.GET_DOCUMENT, {
     documentId,
   });
   return { data: data?.document && { document: { ...data.document, pageRevision } } };

@@ -9,7 +9,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { useEndSelection } from './useEndSelection';
 
 const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER;
@@ -25,7 +25,7 @@ function maySelect(state: RootState) {
 /** The three roads of a document in a list: open it, select it, or start selecting. */
 export function useDocumentItem(document: DocumentData) {
   const store = useStore<RootState>();
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
   const endSelection = useEndSelection();
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const isSelected = useAppSelector(

@@ -9,11 +9,11 @@ import { refreshOrganizationByUrl, setOrganizationList } from '@/state/organizat
 import type { OrgSelect } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId, renewList } from './documentListRequest';
 import { useDocumentFolder } from './useDocumentFolder';
-import { useMissedUpdates } from './useMissedUpdates';
+import { useReconnectCount } from './useRefetchOnReconnect';
 
 const canLoad = ({ authentication, organization }: RootState) =>
   authentication.fetchTokenSuccess &&
@@ -29,7 +29,7 @@ function useAutomaticLoad(isOn: boolean) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
   const appState = useAppStateChange();
-  const { tempTeamSelected } = useContext(SteadyContext);
+  const { tempTeamSelected } = useContext(StaticContext);
   const tab = useAppSelector(getTab);
   const docType = useAppSelector(getTabDocType);
   const { onRefresh: loadFolders } = useDocumentFolder();
@@ -38,7 +38,7 @@ function useAutomaticLoad(isOn: boolean) {
   const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
   const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
   const folderId = useAppSelector(openFolderId);
-  const missedUpdates = useMissedUpdates();
+  const missedUpdates = useReconnectCount();
   const missedBefore = useRef<Record<string, number>>({});
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
@@ -65,7 +65,7 @@ function useAutomaticLoad(isOn: boolean) {
 export function useDocumentList(autoFetch = false) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
   const { onRefresh: loadFolders } = useDocumentFolder();
   useAutomaticLoad(autoFetch);
 

@@ -1,7 +1,7 @@
 import { useCallback, useContext } from 'react';
 import { setIsMultipleMode, setSelected } from '@/state/home/homeSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { HEADER_HEIGHT } from './homeLayout';
 
 /** Until the bars have slid away. */
@@ -9,7 +9,7 @@ const DESELECTION_DELAY = 150;
 
 /** Over a list scrolled past it, the header stays away when selecting ends. */
 export function useSettleHeader() {
-  const { currentOffset, resetAnimationData } = useContext(SteadyContext);
+  const { currentOffset, resetAnimationData } = useContext(StaticContext);
   return useCallback(() => {
     if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
   }, [currentOffset, resetAnimationData]);

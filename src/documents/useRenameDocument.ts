@@ -6,7 +6,7 @@ import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
 import { renameDocument } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { findNameFault } from './nameFault';
+import { validateName } from './validateName';
 
 export interface RenameDocumentParams {
   documentId: string;
@@ -33,7 +33,7 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
 
   const change = (text: string) => {
     setName(text);
-    setFault(findNameFault(text));
+    setFault(validateName(text));
     setIsTouched(true);
   };
 
@@ -46,7 +46,7 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
   };
 
   const save = () => {
-    const found = findNameFault(name);
+    const found = validateName(name);
     setFault(found);
     if (found) return;
     const newDocumentName = name.replace(REGEX_VALIDATED_NAME, '');

@@ -1,6 +1,6 @@
-import { Fact, FactsPage, Place } from '@/documents/FactsPage';
 import { formatDay } from '@/documents/formatDay';
-import { useFacts } from '@/documents/useFacts';
+import { Fact, InfoPage, Place } from '@/documents/InfoPage';
+import { useInfo } from '@/documents/useInfo';
 import { DocumentTypes } from '@/state/document/documentEnums';
 import type { FolderData } from '@/state/records';
 import { DateFormats } from '@/ui/theme/dateFormats';
@@ -26,10 +26,10 @@ const Facts = ({ folder }: { folder?: FolderData }) => (
 );
 
 export function FolderInfo({ route }: { route: { params?: { folderId?: string } } }) {
-  const { facts, isLoading } = useFacts(askFolder, route.params?.folderId);
+  const { facts, isLoading } = useInfo(askFolder, route.params?.folderId);
   return (
-    <FactsPage title="Folder Info" isLoading={isLoading}>
+    <InfoPage title="Folder Info" isLoading={isLoading}>
       <Facts folder={facts} />
-    </FactsPage>
+    </InfoPage>
   );
 }

@@ -5,7 +5,7 @@ import { FetchType } from '@/state/document/documentEnums';
 import { FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
 import { folderSagas } from './folderSaga';
 
 const service = new FakeService();
@@ -26,7 +26,7 @@ it.each([
     store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
     store.dispatch(setTeamSelected(teamId ? { _id: teamId, name: teamId } : undefined));
     store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
-    await settle();
+    await flushPromises();
     return store.getState().folder[folderType].folders;
   };
   service.answer({ [operation]: { [operation]: folder('new') } });
@@ -47,7 +47,7 @@ it.each([
   const answers = [refusal('no_permission', 403), { [operation]: folder('b') }];
   service.answer({ [operation]: () => answers.shift() });
   for (const change of changes) store.dispatch(change);
-  await settle();
+  await flushPromises();
   expect(AlertService.show).toHaveBeenCalledTimes(1);
 });
 
@@ -77,7 +77,7 @@ it('takes a folder away that a colleague has deleted before', async () => {
   store.dispatch(slice.setFoldersData({ folders: [folder('a')], folderType: FolderType.MyFolder }));
   service.answer({ deleteFolder: refusal('not_found', 404) });
   store.dispatch(slice.deleteFolder({ folder: folder('a'), currentDocType: 'MY_DOCUMENT' }));
-  await settle();
+  await flushPromises();
   expect(store.getState().folder.myFolders.folders).toEqual([]);
 });
 
@@ -90,7 +90,7 @@ it('puts a folder back whose star could not be taken away', async () => {
   store.dispatch(slice.starFolder({ folderId: 'a', isStarred: false }));
   expect(store.getState().folder.starredFolders.folders).toEqual([starred[1]]);
   expect(store.getState().folder.myFolders.folders[0].listUserStar).toEqual([]);
-  await settle();
+  await flushPromises();
   expect(store.getState().folder).toMatchObject({
     starredFolders: { folders: starred },
     myFolders: { folders: starred },
@@ -113,7 +113,7 @@ it.each([
   const load = { orgId: 'o', sortOptions: byDate, fetchBehavior: FetchType.Fetch, callbackSuccess, ...request };
   store.dispatch(slice.getOrganizationFolders(load));
   expect(store.getState().folder.loadingFolder).toBe(true);
-  await settle();
+  await flushPromises();
   const state = store.getState().folder;
   const lists = Object.values(FolderType).filter((type) => state[type].folders.length > 0);
   expect(lists).toEqual(filled ? [filled] : []);
@@ -129,7 +129,7 @@ it('opens a folder without the documents of the one before', async () => {
     store.dispatch(
       slice.getDocumentsInFolder({ input: input as slice.FolderDocumentsRequest, fetchBehavior: 'fetch' }),
     );
-    return settle();
+    return flushPromises();
   };
   store.dispatch(slice.updateFolderInfo(folder('a')));
   await open({ getDocuments: { documents: [{ _id: 'd', name: 'd.pdf' }], cursor: null } });
@@ -176,6 +176,6 @@ it('loads the folders of several places side by side for a caller alone', async 
     const request = { folderType, orgId: 'o', sortOptions: byDate, disableUpdateState: true, callbackSuccess };
     store.dispatch(slice.getOrganizationFolders(request));
   }
-  await settle();
+  await flushPromises();
   expect(found).toEqual(['own', 'of the Zurava']);
 });

@@ -4,20 +4,24 @@ import { changeDocumentStar } from '@/documents/documentChangeSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { handleError } from '@/services/handleError';
-import { ask, askOnce, insist, untilGone } from '@/services/requests/ask';
-import type { FlagSetter } from '@/services/requests/covers';
-import { Refusal } from '@/services/requests/refusal';
+import type { FlagSetter } from '@/services/requests/loading';
+import { RejectedError } from '@/services/requests/rejection';
 import { replaying } from '@/services/requests/replaying';
-import { covered, told } from '@/services/requests/workers';
+import { retryDeletion, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import {
+  takeEveryInSession,
+  takeLatestInSession,
+  takeLatestPerItemInSession,
+} from '@/state/authentication/sessionEffects';
 import { deepEqual } from '@/state/deepEqual';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { FolderDocType, FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './foldersApi';
 
 const folderFlags: Partial<Record<FetchType, FlagSetter>> = {
@@ -59,10 +63,10 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
   const folderType = listOfNew(payload);
   const { folders: earlier } = yield* typedSelect((state) => state.folder[folderType]);
   let folder: FolderData | undefined;
-  yield* askOnce(
+  yield* runMutationOnce(
     function* create() {
       folder = yield* typedCall(createIn, folderType, payload);
-      if (!folder) throw new Refusal();
+      if (!folder) throw new RejectedError();
     },
     function* isMade() {
       const askFor = orgId || teamId ? askOrganizationFolders : askPersonalFolders;
@@ -81,7 +85,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
 
 /** The lists learn of the change by live update. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
-  yield* insist(api.mutationEditFolderInfo, payload);
+  yield* runMutationWithRetry(api.mutationEditFolderInfo, payload);
   ToastService.success({ msg: 'Folder has been edited' });
 }
 
@@ -92,7 +96,7 @@ const listOfTab = (tab: DocumentFilterTypes) => {
 
 function* deleteFolderSaga({ payload }: ReturnType<typeof slice.deleteFolder>) {
   const { folder, isNotify, currentDocType } = payload;
-  yield* untilGone(ERROR_CODE.NOT_FOUND, () => typedCall(api.mutationDeleteFolder, { folder, isNotify }));
+  yield* retryDeletion(ERROR_CODE.NOT_FOUND, () => typedCall(api.mutationDeleteFolder, { folder, isNotify }));
   if (currentDocType) {
     const folderType = listOfTab(currentDocType);
     yield put(slice.updateFoldersData({ type: 'delete', behavior: 'delete', folder, folderType }));
@@ -111,7 +115,7 @@ function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof
       yield put(slice.updateStarFolderLocal({ userId, folderId, isStarred: shown }));
       if (shown && place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
     },
-    toggle: () => ask(api.mutationStarFolder, folderId),
+    toggle: () => runMutation(api.mutationStarFolder, folderId),
     *isHeld() {
       const { data } = yield* typedCall(api.queryGetFolderDetail, folderId);
       return !!data?.getFolderDetail?.listUserStar?.includes(userId);
@@ -138,7 +142,7 @@ const selectionFor =
 
 type LoadFolders = (request: slice.FolderListRequest) => Promise<FolderData[]>;
 
-function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): Steps<boolean> {
+function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): SagaGenerator<boolean> {
   try {
     const selection = yield* typedSelect(selectionFor(request));
     const folders = yield* typedCall(ask, request);
@@ -161,8 +165,8 @@ const folderLoader = (askFor: LoadFolders) =>
   function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
     const { fetchBehavior, disableUpdateState } = payload;
     const setFlag = fetchBehavior && folderFlags[fetchBehavior];
-    const load = setFlag ? covered(setFlag, loadNewestFolders) : loadNewestFolders;
-    yield call(disableUpdateState ? covered(setLoadingApp, load) : load, askFor, payload);
+    const load = setFlag ? withLoading(setFlag, loadNewestFolders) : loadNewestFolders;
+    yield call(disableUpdateState ? withLoading(setLoadingApp, load) : load, askFor, payload);
   };
 
 const askPersonalFolders: LoadFolders = async (request) =>
@@ -192,7 +196,7 @@ type GetDocumentsInFolder = ReturnType<typeof slice.getDocumentsInFolder>;
 const documentListOf = ({ payload }: GetDocumentsInFolder) =>
   payload.input.query.searchKey ? FolderDocType.FolderSearchDocs : FolderDocType.FolderDocs;
 
-function* loadDocumentPage(action: GetDocumentsInFolder): Steps<boolean> {
+function* loadDocumentPage(action: GetDocumentsInFolder): SagaGenerator<boolean> {
   const { input, fetchBehavior, isQuiet } = action.payload;
   try {
     const { getDocuments: page } = yield* typedCall(api.getDocumentsInFolderApi, input);
@@ -220,7 +224,7 @@ const loadNewestPage = replaying(
 
 const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
   const { isQuiet, fetchBehavior } = action.payload;
-  return (isQuiet ? loadNewestPage : covered(documentFlags[fetchBehavior], loadNewestPage))(action);
+  return (isQuiet ? loadNewestPage : withLoading(documentFlags[fetchBehavior], loadNewestPage))(action);
 };
 
 const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
@@ -241,18 +245,32 @@ const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { 
 
 export function* folderSagas() {
   // Each is told by itself: the next one must not hide that an earlier one was refused.
-  yield eachInSession(slice.createFolder, told(createFolderSaga));
-  yield latestOfEachInSession(slice.editFolderInfo, ({ payload }) => payload.folderId, told(editFolderInfoSaga));
-  yield eachInSession(slice.deleteFolder, told(deleteFolderSaga));
-  yield latestOfEachInSession(slice.getPersonalFolders, loadedPlace, folderLoader(askPersonalFolders), isSameRequest);
-  yield latestInSession(slice.getFolderDetail, getFolderDetailSaga);
-  yield latestOfEachInSession(slice.getDocumentsInFolder, documentListOf, getDocumentsInFolderSaga, isPageUnderWay);
-  yield latestOfEachInSession(
+  yield takeEveryInSession(slice.createFolder, withErrorMessage(createFolderSaga));
+  yield takeLatestPerItemInSession(
+    slice.editFolderInfo,
+    ({ payload }) => payload.folderId,
+    withErrorMessage(editFolderInfoSaga),
+  );
+  yield takeEveryInSession(slice.deleteFolder, withErrorMessage(deleteFolderSaga));
+  yield takeLatestPerItemInSession(
+    slice.getPersonalFolders,
+    loadedPlace,
+    folderLoader(askPersonalFolders),
+    isSameRequest,
+  );
+  yield takeLatestInSession(slice.getFolderDetail, getFolderDetailSaga);
+  yield takeLatestPerItemInSession(
+    slice.getDocumentsInFolder,
+    documentListOf,
+    getDocumentsInFolderSaga,
+    isPageUnderWay,
+  );
+  yield takeLatestPerItemInSession(
     slice.getOrganizationFolders,
     loadedPlace,
     folderLoader(askOrganizationFolders),
     isSameRequest,
   );
-  yield eachInSession(slice.starFolder, starFolderSaga);
-  yield eachInSession(slice.updateFolderDocsStar, updateFolderDocsStarSaga);
+  yield takeEveryInSession(slice.starFolder, starFolderSaga);
+  yield takeEveryInSession(slice.updateFolderDocsStar, updateFolderDocsStarSaga);
 }

@@ -1,7 +1,7 @@
 import { useImperativeHandle, useState } from 'react';
 import { useStore } from 'react-redux';
 import { notifyLabel } from '@/documents/menu/removalWords';
-import { findNameFault } from '@/documents/nameFault';
+import { validateName } from '@/documents/validateName';
 import { type CreateFolderOptions, ModalCreateFolderRef } from '@/services/dialogs/createFolderService';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -9,7 +9,7 @@ import { createFolder, editFolderInfo } from '@/state/folder/folderSlice';
 import { getTab } from '@/state/home/homeSelectors';
 import type { FolderData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
 import { Colors } from '@/ui/theme/colors';
 
 interface FolderForm {
@@ -52,7 +52,7 @@ export function useCreateFolder() {
 
   const change = (changes: Partial<FolderForm>) => setForm((earlier) => ({ ...earlier, ...changes }));
   const close = () => {
-    heldTaps.hold();
+    tapGuard.hold();
     setForm(emptyForm);
   };
 
@@ -67,7 +67,7 @@ export function useCreateFolder() {
   );
 
   const save = () => {
-    const found = findNameFault(name);
+    const found = validateName(name);
     change({ fault: found });
     if (found) return;
     if (folder) dispatch(editFolderInfo({ folderId: folder._id, updateProperties: { name, color } }));
@@ -79,7 +79,7 @@ export function useCreateFolder() {
     ...form,
     isEditing: !!folder,
     canSave: !!name.trim() && !fault,
-    changeName: (text: string) => change({ name: text, fault: findNameFault(text) }),
+    changeName: (text: string) => change({ name: text, fault: validateName(text) }),
     forgetFault: () => change({ fault: undefined }),
     chooseColor: (chosen: string) => change({ color: chosen }),
     setIsNotify: (isTicked: boolean) => change({ isNotify: isTicked }),

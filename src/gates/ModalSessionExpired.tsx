@@ -15,7 +15,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
 import { Text } from '@/ui/components/Text';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
@@ -43,7 +43,7 @@ export function ModalSessionExpired() {
   const isUpdateRequired = useAppSelector(getRequiredUpdateState);
   const isLoading = useAppSelector(getAppLoadingState);
   const dispatch = useAppDispatch();
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
   const idToken = useAppSelector(getIdTokenState);
   const lastIdToken = useRef(idToken);
   if (idToken) lastIdToken.current = idToken;

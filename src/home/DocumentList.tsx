@@ -27,7 +27,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { FailedList } from '@/ui/components/FailedList';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
-import { GlobalContext, SteadyContext } from '@/ui/globalContext';
+import { GlobalContext, StaticContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime, nativeDriver } from '@/ui/theme/motion';
 import { DocumentFolder } from './DocumentFolder';
@@ -43,7 +43,7 @@ function useHeaderOffset() {
 
 /** Hands the scroll to the header, which stays where it is while documents are being selected. */
 function useHeaderScroll(isRefreshing: boolean) {
-  const { currentOffset, scrollY, handleScroll } = useContext(SteadyContext);
+  const { currentOffset, scrollY, handleScroll } = useContext(StaticContext);
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const isHeaderAway = useRef(false);
 

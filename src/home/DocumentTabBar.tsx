@@ -9,7 +9,7 @@ import { setSelected, setTab } from '@/state/home/homeSlice';
 import type { OrganizationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { TabBar, type TabEntry } from '@/ui/components/TabBar';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 
 type Tab = TabEntry<DocumentFilterTypes>;
@@ -30,7 +30,7 @@ export const DocumentTabBar = memo(function DocumentTabBar() {
   const dispatch = useAppDispatch();
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const { resetAnimationData, setToolTipMigrationData } = useContext(SteadyContext);
+  const { resetAnimationData, setToolTipMigrationData } = useContext(StaticContext);
   const shownTab = useAppSelector(getTab);
   const tabs = tabsOf(isPersonal ? undefined : organization);
   const isTeamsGone = shownTab === DocumentFilterTypes.Team && !organization?.teams?.length;

@@ -19,8 +19,8 @@ import {
   emptyToolTipMigrationData,
   GlobalContext,
   type GlobalContextValue,
-  SteadyContext,
-  type SteadyValue,
+  StaticContext,
+  type StaticValue,
   type TeamNamePlace,
 } from '@/ui/globalContext';
 import { useMigrationToolTip } from './useMigrationToolTip';
@@ -81,7 +81,7 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
   const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<TeamNamePlace>();
   const [toolTipMigrationData, setToolTipMigrationData] = useState(emptyToolTipMigrationData);
   const setDocumentIdWaitingCorrectAccess = usePendingDocument();
-  const [steady] = useState<SteadyValue>(() => ({
+  const [steady] = useState<StaticValue>(() => ({
     ...createHeaderScroll(),
     tempTeamSelected: { current: {} },
     setMeasureTeamNameInWindow,
@@ -94,11 +94,11 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
     [steady, home, measureTeamNameInWindow, toolTipMigrationData],
   );
   return (
-    <SteadyContext value={steady}>
+    <StaticContext value={steady}>
       <GlobalContext value={value}>
         <HomeWork />
         {children}
       </GlobalContext>
-    </SteadyContext>
+    </StaticContext>
   );
 }

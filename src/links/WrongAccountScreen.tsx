@@ -10,7 +10,7 @@ import type { CredentialsFromOpenGoogle } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { Text } from '@/ui/components/Text';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useAccountSwitch } from './useAccountSwitch';
 
@@ -24,7 +24,7 @@ export function WrongAccount({ route }: { route: RouteProp<{ wrong_account: Para
   const { documentId, credentialsFromOpenGoogleData: credentials } = route.params;
   const dispatch = useAppDispatch();
   const email = useAppSelector(getCurrentUserEmail);
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
   const signOut = useAccountSwitch(() =>
     dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId })),
   );

@@ -15,7 +15,7 @@ import {
   SIGNIN_REGEX,
   SIGNUP_REGEX,
 } from '@/services/linkPatterns';
-import { answerTo, isSignedIn } from '@/services/storeAccess';
+import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
 import { followInvitation } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';
@@ -48,7 +48,7 @@ async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult
   }
   const screen =
     isSignedIn() &&
-    (await answerTo<RouteName | undefined>((callBack) => followInvitation({ invitationToken, callBack })));
+    (await dispatchAndWait<RouteName | undefined>((callBack) => followInvitation({ invitationToken, callBack })));
   // Also when a stored session turned out to have ended.
   if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
   return screen ? landOn(screen) : {};

@@ -1,7 +1,7 @@
 import { buildSettings } from '@/platform/buildSettings';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
-import { closeLayers } from '@/ui/dialogs/LayerHost';
+import { closePortals } from '@/ui/dialogs/PortalHost';
 
 export const DeepLinkEnum = { NAVIGATE: 'NAVIGATE', REPLACE: 'REPLACE' } as const;
 export type DeepLinkEnum = (typeof DeepLinkEnum)[keyof typeof DeepLinkEnum];
@@ -48,7 +48,7 @@ export const toPendingLink = ({ type, payload: { name, params } }: LinkNavigatio
   id: name,
   type,
   action: () => {
-    closeLayers();
+    closePortals();
     const lead = type === DeepLinkEnum.REPLACE ? NavigationService.replace : NavigationService.navigate;
     lead(name, params);
   },

@@ -5,7 +5,7 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { isConnectionFailure } from '@/services/handleError';
 import { delay } from '@/services/requestHelpers';
-import { coverMeanwhile } from '@/services/requests/covers';
+import { whileLoading } from '@/services/requests/loading';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
@@ -51,7 +51,7 @@ function tellRefusedRequests(error: unknown) {
 export async function deeplinkToNotificationScreen(documentId: string): Promise<Result> {
   if (!isSignedIn()) return {};
   try {
-    await coverMeanwhile(setLoadingApp, async () => {
+    await whileLoading(setLoadingApp, async () => {
       await queryGetDocumentDetail(documentId);
       await queryGetShareesDocument(documentId);
     });
@@ -74,7 +74,7 @@ function redeemHandOver(credentialId: string) {
     return (await getCredentialsFromOpenGoogleApi({ credentialId })).getCredentialsFromOpenGoogle;
   };
   const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
-  return isOn(RouteName.VIEWER) || isAtHomeEarly ? redeem() : coverMeanwhile(setLoadingApp, redeem);
+  return isOn(RouteName.VIEWER) || isAtHomeEarly ? redeem() : whileLoading(setLoadingApp, redeem);
 }
 
 /** From a cloud drive's page, together with the account that the document belongs to. */

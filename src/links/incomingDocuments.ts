@@ -10,14 +10,14 @@ import {
 } from '@/state/documentUpload/documentUploadSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { closeLayers } from '@/ui/dialogs/LayerHost';
+import { closePortals } from '@/ui/dialogs/PortalHost';
 import { OpenViewerService } from '@/viewer/openViewerService';
 import { readQuery } from './findDeliveredLink';
 import type { KeptFile } from './keepIncomingFile';
 
 /** In place of a document that is open, else above what is there. */
 function openDocument(params: object) {
-  closeLayers();
+  closePortals();
   const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
     ? NavigationService.replace
     : NavigationService.navigate;

@@ -1,4 +1,4 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { randomId } from '@/platform/randomId';
@@ -20,6 +20,6 @@ const isSystemCopy = (uri: string) => /^file:.*(Inbox|\/expo-sharing\/[^/]+)\/[^
 export async function keepIncomingFile({ uri: source, name }: IncomingFile): Promise<KeptFile> {
   const uri = `${fileStore.documentDirectory}${randomId()}.${endingOf(name)}`;
   await ShareExtensionManager.copyFileSystemToLocal(source, uri);
-  if (isSystemCopy(source)) await dropFile(source);
+  if (isSystemCopy(source)) await discardFile(source);
   return { uri, name, size: await fileStore.size(uri) };
 }

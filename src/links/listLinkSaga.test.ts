@@ -3,7 +3,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
 import { linkSagas, openListOfLink } from './listLinkSaga';
 
 afterEach(() => jest.restoreAllMocks());
@@ -25,8 +25,8 @@ it.each([
   store.dispatch(
     openListOfLink({ url: 'harbor', teamId: 'young', tab: DocumentFilterTypes.Team, callbackSuccess: jest.fn() }),
   );
-  await settle();
-  await settle();
+  await flushPromises();
+  await flushPromises();
   expect(store.getState().authentication.teamSelected).toEqual(selected);
 });
 
@@ -41,8 +41,8 @@ it.each([
   store.dispatch(setOrgSelect({ org: { organization: zurava } }));
   store.dispatch(setTab(DocumentFilterTypes.Zurava));
   store.dispatch(openListOfLink({ url: 'harbor', tab: DocumentFilterTypes.Zurava, callbackSuccess: jest.fn() }));
-  await settle();
-  await settle();
+  await flushPromises();
+  await flushPromises();
   expect(navigate.mock.calls).toEqual(told);
   const { authentication, home } = store.getState();
   expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
@@ -55,7 +55,7 @@ it('leads to a list although the first answer was lost', async () => {
   const store = await startFeature(linkSagas);
   const callbackSuccess = jest.fn();
   store.dispatch(openListOfLink({ url: 'harbor', callbackSuccess }));
-  await until(() => callbackSuccess.mock.calls.length > 0);
+  await waitFor(() => callbackSuccess.mock.calls.length > 0);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(zurava);
 });
 
@@ -66,8 +66,8 @@ it('asks for a Zurava by its name also when the link has its id, for the service
   service.answer({ getOrganizationByUrl: { getOrganizationByUrl: found } });
   const store = await startFeature(linkSagas);
   store.dispatch(openListOfLink({ url: '65f0a1b2c3d4000000000029', callbackSuccess: jest.fn() }));
-  await settle();
-  await settle();
+  await flushPromises();
+  await flushPromises();
   expect(service.asked('getOrganizationByUrl')).toEqual([{ url: 'harbor' }]);
   expect(store.getState().authentication.organizationSelect?.organization).toMatchObject(zurava);
 });

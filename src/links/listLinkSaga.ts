@@ -5,8 +5,8 @@ import { findRefusalScreen } from '@/organizations/refusalScreen';
 import { asSelection, renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
-import { untilSeen } from '@/services/requests/ask';
-import { covered } from '@/services/requests/workers';
+import { untilSeen } from '@/services/requests/runMutation';
+import { withLoading } from '@/services/requests/sagaDecorators';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
@@ -15,13 +15,13 @@ import {
   setOrgSelect,
   setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { OrgSelect } from '@/state/records';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { UnauthorizedFromFlow } from './UnauthorizedZuravaScreen';
 
 interface ListLink {
@@ -44,7 +44,7 @@ async function findOrganization(key: string) {
 const findTeam = (selection: OrgSelect, teamId?: string) =>
   selection.organization?.teams?.find(({ _id }) => _id === teamId);
 
-function* selectZurava(key: string): Steps<OrgSelect> {
+function* selectZurava(key: string): SagaGenerator<OrgSelect> {
   const { url, _id } = (yield* typedSelect(getOrgSelect))?.organization ?? {};
   if (key === url || key === _id) {
     // The record at hand may be older than a team, or than the person's removal. Chosen anew, its lists would be emptied.
@@ -84,5 +84,5 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
 }
 
 export function* linkSagas() {
-  yield latestInSession(openListOfLink, covered(setLoadingApp, openListOfLinkSaga));
+  yield takeLatestInSession(openListOfLink, withLoading(setLoadingApp, openListOfLinkSaga));
 }

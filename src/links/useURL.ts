@@ -2,7 +2,7 @@ import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { linkService } from '@/platform/linkService';
 import type { LinkRecord } from '@/platform/linkService.types';
-import { receivers } from '@/platform/receivers/receivers';
+import { telemetry } from '@/platform/telemetry/receivers';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { AppOpenSource } from '@/services/trackingVocabulary';
@@ -52,7 +52,7 @@ export function useURL() {
   }, []);
 
   useEffect(() => {
-    void receivers.engagement.getLaunchLink().then((link) => {
+    void telemetry.engagement.getLaunchLink().then((link) => {
       if (link) void queue(link);
     });
   }, []);

@@ -2,7 +2,7 @@ import { documentSharingSagas } from '@/sharing/documentSharingSaga';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { NotiDocument } from '@/state/notification/notificationEnums';
-import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, startFeature } from '../../jest/featureStore';
 import { followNotification } from './notificationEffects';
 
 it("shows a new role of one's own among the members too", async () => {
@@ -18,6 +18,6 @@ it("shows a new role of one's own among the members too", async () => {
   const entity = { id: 'a', name: 'a.pdf', type: 'document' };
   const notificationType = 'DocumentNotification';
   followNotification({ _id: 'n', notificationType, actionType: NotiDocument.UPDATE_USER_PERMISSION, entity });
-  await settle();
+  await flushPromises();
   expect(store.getState().document.shareesDocument).toEqual(members);
 });

@@ -1,6 +1,6 @@
 import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
-import { useMakingUp } from '@/documents/useMissedUpdates';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { getOrganizationByUrlApi } from '@/organizations/organizationApi';
 import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperations';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
@@ -80,5 +80,5 @@ export function useDeleteMemberOrgSubscription() {
     toVariables: (orgId) => ({ orgId }),
     onData: ({ removeOrgMember }) => leave(removeOrgMember.organization),
   });
-  useMakingUp(leaveIfRemoved);
+  useRefetchOnReconnect(leaveIfRemoved);
 }

@@ -4,7 +4,7 @@ import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpire
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
-import { tellDeactivated } from '@/session/tellDeactivated';
+import { showAccountDeactivated } from '@/session/tellDeactivated';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import {
   getAccessToken,
@@ -38,7 +38,7 @@ function useSessionEvents() {
       }
     },
     [SocketEvent.DE_ACTIVE_USER_ACCOUNT](userId: string) {
-      if (userId === signedInUserId()) tellDeactivated();
+      if (userId === signedInUserId()) showAccountDeactivated();
     },
     [SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS]: googleNotice.announce,
   };

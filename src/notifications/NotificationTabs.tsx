@@ -14,7 +14,7 @@ const DOC_TYPES = [
   { label: 'Requests', value: NotificationTabFilterTypes.Request },
 ];
 
-const MOST_SHOWN = 9;
+const MAX_SHOWN_COUNT = 9;
 
 function TabTitle({ label, value, textStyle }: TabContentProps<NotificationTabFilterTypes>) {
   const { unreadCount = 0, hasNewNoti } = useAppSelector(getNotificationStatusState)?.[prefixOf(value)] ?? {};
@@ -26,7 +26,7 @@ function TabTitle({ label, value, textStyle }: TabContentProps<NotificationTabFi
       {unreadCount > 0 && (
         <View style={styles.pill}>
           <Text type="small" color={Colors.WHITE}>
-            {unreadCount > MOST_SHOWN ? `${MOST_SHOWN}+` : unreadCount}
+            {unreadCount > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : unreadCount}
           </Text>
           {hasNewNoti && <RedDot containerStyle={styles.dot} />}
         </View>

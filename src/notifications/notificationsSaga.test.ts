@@ -2,7 +2,7 @@ import { documentSharingSagas } from '@/sharing/documentSharingSaga';
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import { acceptRequestPermission } from '@/state/document/documentSlice';
 import * as slice from '@/state/notification/notificationSlice';
-import { FakeService, refusal, settle, startFeature, until } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
 import { notificationSagas } from './notificationsSaga';
 
 const service = new FakeService();
@@ -50,10 +50,10 @@ it('loads two tabs side by side', async () => {
   });
   store.dispatch(firstPage());
   store.dispatch(firstPage('INVITES'));
-  await settle();
+  await flushPromises();
   expect(store.getState().notification.loading).toBe(true);
   general.release();
-  await settle();
+  await flushPromises();
   expect([ids(), ids('invites'), store.getState().notification.loading]).toEqual(['ab', 'x', false]);
 });
 
@@ -66,7 +66,7 @@ it('keeps a record that comes live while its page is on the way, once', async ()
   store.dispatch(live('n'));
   older.release();
   newer.release();
-  await settle();
+  await flushPromises();
   expect(ids()).toBe('nab');
 });
 
@@ -78,18 +78,18 @@ it('goes on page by page after a failure, an answer and a quiet renewal', async 
   };
   service.answer({ getNotifications: page('abc', true) });
   store.dispatch(firstPage());
-  await settle();
+  await flushPromises();
   service.answer({ getNotifications: refusal('internal_error') });
   next();
-  await settle();
+  await flushPromises();
   store.dispatch(slice.removeNotificationById({ tab: 'GENERAL', notificationId: 'b' }));
   service.answer({ getNotifications: page('de') });
   next();
-  await settle();
+  await flushPromises();
   expect(ids()).toBe('acde');
   service.answer({ getNotifications: page('nac', true) });
   store.dispatch(firstPage('GENERAL', true));
-  await settle();
+  await flushPromises();
   expect(ids()).toBe('nacde');
   expect(store.getState().notification).toMatchObject({ generalCursor: 'e', generalHasNextPage: false });
 });
@@ -102,7 +102,7 @@ it('marks both of two quick taps', async () => {
   for (const id of ['a', 'b']) {
     store.dispatch(slice.markAsReadNotification({ notificationIds: [id], tabValue: 'GENERAL' }));
   }
-  await until(() => unread() === 0);
+  await waitFor(() => unread() === 0);
   expect(store.getState().notification.generalNotifications.map(({ is_read }) => is_read)).toEqual([true, true]);
 });
 
@@ -114,14 +114,14 @@ it('never takes an old count for the newest', async () => {
   store.dispatch(slice.readNotificationList({ tab: 'GENERAL' }));
   store.dispatch(updateNotificationStatusByTab({ tab: 'GENERAL', notificationState: 'Increase', count: 2 }));
   old.release();
-  await until(() => unread() === 4);
+  await waitFor(() => unread() === 4);
 });
 
 it('counts anew what live updates have passed by', async () => {
   const { store, unread } = await start(1);
   service.answer({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
   store.dispatch(slice.renewCounters());
-  await until(() => unread() === 4);
+  await waitFor(() => unread() === 4);
 });
 
 it('brings back what a refused "mark all read" has marked', async () => {
@@ -134,7 +134,7 @@ it('brings back what a refused "mark all read" has marked', async () => {
   });
   store.dispatch(slice.markReadAllNotification());
   expect([store.getState().notification.generalNotifications[0].is_read, unread()]).toEqual([true, 0]);
-  await until(() => unread() === 1);
+  await waitFor(() => unread() === 1);
   expect(store.getState().notification.generalNotifications[0].is_read).toBeUndefined();
 });
 
@@ -145,11 +145,11 @@ it('leaves an invitation in the list until the service has taken the answer', as
   const done = jest.fn();
   const accept = slice.acceptInviteOrg({ orgId: 'o', notificationId: 'i', callbackSuccess: done });
   store.dispatch(accept);
-  await settle();
+  await flushPromises();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['i', 0]);
   service.answer({ acceptOrganizationInvitation: { acceptInvitationOrganization: { organization: { _id: 'o' } } } });
   store.dispatch(accept);
-  await settle();
+  await flushPromises();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
 });
 
@@ -160,7 +160,7 @@ it('brings back a request whose answer the service refuses', async () => {
   const waiting = () => store.getState().notification.requestsNotifications.length;
   store.dispatch(acceptRequestPermission({ documentId: 'd', requesterIds: ['p'], notificationId: 'r' }));
   expect(waiting()).toBe(0);
-  await settle();
+  await flushPromises();
   expect(waiting()).toBe(1);
 });
 
@@ -174,6 +174,6 @@ it.each([
   const callbackFailure = (statusCode: number) => told.push(statusCode);
   const callbackSuccess = () => told.push('there');
   store.dispatch(slice.getNotificationById({ notificationId: 'a', callbackSuccess, callbackFailure }));
-  await settle();
+  await flushPromises();
   expect(told).toEqual(expected);
 });

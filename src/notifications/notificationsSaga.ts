@@ -4,11 +4,15 @@ import { askToEnter } from '@/organizations/organizationSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
-import { ask } from '@/services/requests/ask';
-import { covered, told } from '@/services/requests/workers';
+import { runMutation } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { getMeApi } from '@/session/authenticationApi';
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
-import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import {
+  takeEveryInSession,
+  takeLatestInSession,
+  takeLatestPerItemInSession,
+} from '@/state/authentication/sessionEffects';
 import {
   IStateNotificationStatus,
   NotificationFetchType,
@@ -18,7 +22,7 @@ import * as slice from '@/state/notification/notificationSlice';
 import { getOrganization } from '@/state/organization/organizationSlice';
 import type { NotificationData, UserNewNotificationsData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './notificationsApi';
 
 /** New records are counted and listed together once none has come for so long. */
@@ -32,7 +36,10 @@ const readCounters = (state: RootState) => state.authentication.currentUser.noti
  * Asks again as long as what the answer is about has changed meanwhile: such an answer may be older than what shows, and
  * would bring back what has gone or take away what has come.
  */
-function* askForNewest<Answer>(read: (state: RootState) => unknown, question: () => Steps<Answer>): Steps<Answer> {
+function* askForNewest<Answer>(
+  read: (state: RootState) => unknown,
+  question: () => SagaGenerator<Answer>,
+): SagaGenerator<Answer> {
   while (true) {
     const earlier = yield* typedSelect(read);
     const answer = yield* question();
@@ -86,8 +93,8 @@ function* loadNextPage(request: PageRequest) {
   );
 }
 
-const loadNextPageCovered = covered(slice.setLoadingFetchMore, loadNextPage);
-const loadFirstPageCovered = covered(slice.setLoading, loadFirstPage);
+const loadNextPageCovered = withLoading(slice.setLoadingFetchMore, loadNextPage);
+const loadFirstPageCovered = withLoading(slice.setLoading, loadFirstPage);
 
 function getNotificationSaga(request: PageRequest) {
   if (isNextPage(request)) return loadNextPageCovered(request);
@@ -98,7 +105,7 @@ function* markAsReadNotificationSaga({ payload }: ReturnType<typeof slice.markAs
   const { notificationIds, tabValue: tab } = payload;
   if (notificationIds.length === 0) return;
   const counted = yield* typedSelect(readCounters);
-  yield* ask(api.markAsReadNotificationApi, notificationIds);
+  yield* runMutation(api.markAsReadNotificationApi, notificationIds);
   yield put(slice.updateIsReadNotification(notificationIds));
   // Counters that came meanwhile may already know of it.
   const isRecounted = (yield* typedSelect(readCounters)) !== counted;
@@ -110,7 +117,7 @@ function* markReadAllNotificationSaga() {
   const tab = NotificationTabFilterTypes.General;
   yield put(updateNotificationStatusByTab({ tab, notificationState: IStateNotificationStatus.Reset }));
   try {
-    yield* ask(api.markReadAllNotificationApi);
+    yield* runMutation(api.markReadAllNotificationApi);
   } catch (error) {
     yield put(
       slice.getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab, hideLoading: true }),
@@ -120,7 +127,7 @@ function* markReadAllNotificationSaga() {
   }
 }
 
-function* storeNewestCounters(question: () => Steps<UserNewNotificationsData | null | undefined>) {
+function* storeNewestCounters(question: () => SagaGenerator<UserNewNotificationsData | null | undefined>) {
   const answer = yield* askForNewest(readCounters, function* askForCounters() {
     const counted = yield* question();
     // It may count records that have come, but are still being gathered here.
@@ -132,7 +139,7 @@ function* storeNewestCounters(question: () => Steps<UserNewNotificationsData | n
 
 const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.readNotificationList>) =>
   storeNewestCounters(function* tellOfSeenTab() {
-    return (yield* ask(api.readNotificationListApi, tab)).seenNewNotificationsTab;
+    return (yield* runMutation(api.readNotificationListApi, tab)).seenNewNotificationsTab;
   });
 
 /** The person's own record holds the counters too, and reading it marks no tab as seen. */
@@ -159,7 +166,7 @@ function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteO
 
 function* rejectInviteOrgSaga({ payload }: ReturnType<typeof slice.rejectInviteOrg>) {
   const { callbackSuccess, ...input } = payload;
-  yield* ask(api.rejectInvitationApi, input);
+  yield* runMutation(api.rejectInvitationApi, input);
   yield* dropInvitation(input.notificationId);
   ToastService.success({ msg: 'Request has been rejected' });
   callbackSuccess?.();
@@ -181,12 +188,17 @@ export function* notificationSagas() {
   const loadOf = (request: PageRequest) => `${request.payload.tab} ${isNextPage(request)}`;
   const isRepeated = (earlier: PageRequest, { payload }: PageRequest) =>
     payload.cursor !== '' && payload.cursor === earlier.payload.cursor;
-  yield latestOfEachInSession(slice.getNotification, loadOf, told(getNotificationSaga, reported), isRepeated);
-  yield eachInSession(slice.markAsReadNotification, told(markAsReadNotificationSaga, reported));
-  yield latestInSession(slice.markReadAllNotification, told(markReadAllNotificationSaga));
-  yield latestInSession(slice.readNotificationList, told(readNotificationListSaga, reported));
-  yield latestInSession(slice.renewCounters, told(renewCountersSaga, reported));
-  yield eachInSession(slice.acceptInviteOrg, told(acceptInviteOrgSaga));
-  yield eachInSession(slice.rejectInviteOrg, told(rejectInviteOrgSaga));
-  yield latestInSession(slice.getNotificationById, getNotificationByIdSaga);
+  yield takeLatestPerItemInSession(
+    slice.getNotification,
+    loadOf,
+    withErrorMessage(getNotificationSaga, reported),
+    isRepeated,
+  );
+  yield takeEveryInSession(slice.markAsReadNotification, withErrorMessage(markAsReadNotificationSaga, reported));
+  yield takeLatestInSession(slice.markReadAllNotification, withErrorMessage(markReadAllNotificationSaga));
+  yield takeLatestInSession(slice.readNotificationList, withErrorMessage(readNotificationListSaga, reported));
+  yield takeLatestInSession(slice.renewCounters, withErrorMessage(renewCountersSaga, reported));
+  yield takeEveryInSession(slice.acceptInviteOrg, withErrorMessage(acceptInviteOrgSaga));
+  yield takeEveryInSession(slice.rejectInviteOrg, withErrorMessage(rejectInviteOrgSaga));
+  yield takeLatestInSession(slice.getNotificationById, getNotificationByIdSaga);
 }

@@ -15,7 +15,7 @@ import {
   NotiOrg,
   NotiOrgTeam,
 } from '@/state/notification/notificationEnums';
-import { closeLayers } from '@/ui/dialogs/LayerHost';
+import { closePortals } from '@/ui/dialogs/PortalHost';
 import { isSelectedZurava, selectTeam, selectZurava, withZurava } from './zuravaSwitch';
 
 /** The data part of a push message. */
@@ -46,13 +46,13 @@ async function openDocument(open: typeof NavigationService.navigate, documentId 
   await delay(BEFORE_DOCUMENT);
   const params = { documentId, ...(defaultAnnotationId && { defaultAnnotationId }) };
   confirmLeavingDocument(() => {
-    closeLayers();
+    closePortals();
     open(RouteName.DOCUMENT_LOADING, params);
   });
 }
 
 function openCentre(selectedTabValue: NotificationTabFilterTypes) {
-  closeLayers();
+  closePortals();
   NavigationService.navigate(RouteName.NOTIFICATION, { selectedTabValue });
 }
 
@@ -65,7 +65,7 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
   const { documentId, annotationId, orgUrl, teamId } = message;
   switch (Number(message.actionType)) {
     case NotiDocument.REQUEST_ACCESS:
-      closeLayers();
+      closePortals();
       openOrReplace(RouteName.SHARE_DOCUMENT)(RouteName.SHARE_DOCUMENT, {
         documentId,
         defaultTab: ShareOrgFilterTypes.Request,

@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
-import { useMissedUpdates } from '@/documents/useMissedUpdates';
+import { useReconnectCount } from '@/documents/useRefetchOnReconnect';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification, markReadAllNotification, prefixOf } from '@/state/notification/notificationSlice';
 import type { RootState } from '@/state/rootReducer';
@@ -13,7 +13,7 @@ export function useNotificationControl(firstTab: NotificationTabFilterTypes = No
   const store = useStore<RootState>();
   const [tabValue, setTabValue] = useState(firstTab);
   const isActive = useAppStateChange() === AppStateStatus.active;
-  const missedUpdates = useMissedUpdates();
+  const missedUpdates = useReconnectCount();
   const upToDate = useRef<Partial<Record<NotificationTabFilterTypes, number>>>({});
 
   const onRefresh = useCallback(() => {

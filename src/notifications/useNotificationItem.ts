@@ -7,7 +7,7 @@ import { IStateNotificationStatus, NotificationTabFilterTypes, NotiOrg } from '@
 import { acceptInviteOrg, markAsReadNotification } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
 import { openNotification } from './openNotification';
 
 const DEFAULT_ROLE = 'View';
@@ -62,7 +62,7 @@ export function useNotificationItem(
   };
 
   const accept = () => {
-    heldTaps.holdForEntry();
+    tapGuard.holdForEntry();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) {
       answerRequest(acceptRequestPermission);
@@ -76,7 +76,7 @@ export function useNotificationItem(
   };
 
   const reject = () => {
-    heldTaps.holdForEntry();
+    tapGuard.holdForEntry();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) answerRequest(rejectRequestPermission);
     else confirmReject(data);

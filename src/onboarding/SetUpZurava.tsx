@@ -10,7 +10,7 @@ import { TextInput } from '@/ui/components/TextInput';
 import { Colors } from '@/ui/theme/colors';
 import { CreateZuravaContext } from './createZuravaContext';
 import { useSetUpZurava } from './useSetUpZurava';
-import { MAX_ORGANIZATION_NAME_LENGTH } from './zuravaNameFault';
+import { MAX_ORGANIZATION_NAME_LENGTH } from './validateZuravaName';
 
 const purposes = [
   [OrgSetUpType.WORK, 'setUpZurava.work'],

@@ -15,13 +15,13 @@ const ButtonTextMapping: Record<JoinOrganizationStatus, string> = {
   [JoinOrganizationStatus.REQUESTED]: 'Requested',
 };
 
-const MOST_MEMBERS = 4;
+const MAX_MEMBERS = 4;
 
 function Members({ members = [], totalMember = 0 }: SuggestedOrganization) {
-  const further = totalMember - MOST_MEMBERS;
+  const further = totalMember - MAX_MEMBERS;
   return (
     <View style={styles.members}>
-      {members.slice(0, MOST_MEMBERS).map(({ _id, name, avatarRemoteId }) => (
+      {members.slice(0, MAX_MEMBERS).map(({ _id, name, avatarRemoteId }) => (
         <View key={_id} style={styles.disc}>
           <Avatar source={avatarRemoteId} authorName={name} type="caption" wrapperStyle={styles.member} />
         </View>

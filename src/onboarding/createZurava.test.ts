@@ -2,9 +2,9 @@ import { organizationSagas } from '@/organizations/organizationSaga';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
 import { acceptInvite, createZurava, joinOrg, sendRequestJoinOrg } from '@/state/organization/organizationSlice';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
 import { chosenPeople } from './chosenPeople';
-import { findZuravaNameFault } from './zuravaNameFault';
+import { validateZuravaName } from './validateZuravaName';
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -16,7 +16,7 @@ it.each([
   ['at 10.0.0.1', 'This field must not contain URL(s).'],
   ['I <3 PDFs', 'This field is invalid.'],
 ])('judges the name "%s" the same each time', (name, fault) => {
-  expect([findZuravaNameFault(name), findZuravaNameFault(name)]).toEqual([fault, fault]);
+  expect([validateZuravaName(name), validateZuravaName(name)]).toEqual([fault, fault]);
 });
 
 it('invites who is ticked, also when somebody unticked has left the list', () => {
@@ -67,6 +67,6 @@ it.each([
   const store = await startFeature(organizationSagas);
   const callbackSuccess = jest.fn();
   store.dispatch(trigger({ orgId: 'z', callbackSuccess }));
-  await settle();
+  await flushPromises();
   expect([callbackSuccess.mock.calls.length, tell.mock.calls.length]).toEqual(goesOn ? [1, 0] : [0, 1]);
 });

@@ -3,13 +3,13 @@ import { call, put } from 'redux-saga/effects';
 import { getOrganizationApi } from '@/organizations/organizationApi';
 import { makeZurava } from '@/organizations/organizationSaga';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { covered, told } from '@/services/requests/workers';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { getNameZuravaByEmail } from '@/services/textHelpers';
 import { updateDefaultWorkspaceApi } from '@/session/authenticationApi';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
@@ -70,7 +70,7 @@ function* createDefaultZuravaSaga() {
 }
 
 export function* onboardingSagas() {
-  yield latestInSession(enterJoinedZurava, covered(setLoadingApp, told(enterJoinedZuravaSaga)));
-  yield latestInSession(enterFirstZurava, covered(setLoadingApp, told(enterFirstZuravaSaga)));
-  yield latestInSession(createDefaultZurava, covered(setLoadingApp, told(createDefaultZuravaSaga)));
+  yield takeLatestInSession(enterJoinedZurava, withLoading(setLoadingApp, withErrorMessage(enterJoinedZuravaSaga)));
+  yield takeLatestInSession(enterFirstZurava, withLoading(setLoadingApp, withErrorMessage(enterFirstZuravaSaga)));
+  yield takeLatestInSession(createDefaultZurava, withLoading(setLoadingApp, withErrorMessage(createDefaultZuravaSaga)));
 }

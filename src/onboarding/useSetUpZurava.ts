@@ -7,7 +7,7 @@ import { getUsersSameDomain } from '@/state/organization/organizationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { CreateZuravaContext } from './createZuravaContext';
 import { suggestOpenZurava } from './suggestOpenZurava';
-import { findZuravaNameFault } from './zuravaNameFault';
+import { validateZuravaName } from './validateZuravaName';
 
 /** The people who run the service share a domain with far too many to invite. */
 const STAFF_DOMAIN = 'tavix.example';
@@ -29,7 +29,7 @@ export function useSetUpZurava() {
   }, [domain, dispatch]);
 
   const goOn = (chosenPurpose: OrgSetUpType) => {
-    const found = findZuravaNameFault(name);
+    const found = validateZuravaName(name);
     setFault(found);
     if (found) return;
     dispatch(setListUserFound({ userFound: [] }));
@@ -52,7 +52,7 @@ export function useSetUpZurava() {
     fault,
     changeName(text: string) {
       setName(text);
-      setFault(findZuravaNameFault(text));
+      setFault(validateZuravaName(text));
     },
     purpose,
     setPurpose,

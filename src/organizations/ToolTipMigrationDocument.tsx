@@ -5,7 +5,7 @@ import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { Layer } from '@/ui/dialogs/LayerHost';
+import { Portal } from '@/ui/dialogs/PortalHost';
 import { GlobalContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -85,7 +85,7 @@ export function ToolTipMigrationDocument() {
     : { marginLeft: 16, width: window.width - 40 };
   const findFormer = migratedOrgUrl ? () => showMigratedDocuments(migratedOrgUrl) : undefined;
   return (
-    <Layer>
+    <Portal>
       <View style={styles.veil} accessibilityViewIsModal>
         <View style={[styles.tab, { marginTop: top, width: box1.width + 16 }]}>
           <Text type="caption" center>
@@ -103,7 +103,7 @@ export function ToolTipMigrationDocument() {
           </ScaleTouchable>
         </View>
       </View>
-    </Layer>
+    </Portal>
   );
 }
 

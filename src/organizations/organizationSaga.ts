@@ -2,8 +2,8 @@ import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { insist, untilAnswered } from '@/services/requests/ask';
-import { answering, covered, told } from '@/services/requests/workers';
+import { retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -16,13 +16,13 @@ import {
   signOut,
   updateUserHasJoinedOrg,
 } from '@/state/authentication/authenticationSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import * as triggers from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
-import { safely } from '@/state/rootWorker';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { safely } from '@/state/rootSaga';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import {
   acceptInviteApi,
   createZuravaApi,
@@ -42,7 +42,7 @@ import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoice
 
 /** Covers the app meanwhile, and tells a failure. */
 const underOverlay = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
-  covered(setLoadingApp, told(worker));
+  withLoading(setLoadingApp, withErrorMessage(worker));
 
 function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganization>) {
   yield put(triggers.getOrganizationRequest());
@@ -66,7 +66,7 @@ function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganiz
 
 function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOrganizationByUrl>) {
   try {
-    const { data } = yield* untilAnswered(() => typedCall(getOrganizationByUrlApi, payload.url));
+    const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, payload.url));
     const organization = data?.getOrganizationByUrl?.orgData;
     payload.callbackSuccess?.(organization ? asSelection(organization) : {});
   } catch (error) {
@@ -104,7 +104,7 @@ function* getSuggestedOrgListOfUserSaga() {
 }
 
 /** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
-export function* makeZurava(input: triggers.NewZurava): Steps<OrganizationData> {
+export function* makeZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData> {
   let organization: OrganizationData | undefined;
   if (yield* typedSelect((state) => state.organization.isCreationOpen)) {
     const { data } = yield* typedCall(getOrganizationApi);
@@ -160,7 +160,10 @@ function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogl
  * Asks to be let in. Whoever is in already, or has asked already, goes on too: the first answer was lost, or a colleague was
  * quicker.
  */
-export function* askToEnter<Answer>(ask: (orgId: string) => Promise<Answer>, orgId: string): Steps<Answer | undefined> {
+export function* askToEnter<Answer>(
+  ask: (orgId: string) => Promise<Answer>,
+  orgId: string,
+): SagaGenerator<Answer | undefined> {
   try {
     return yield* typedCall(ask, orgId);
   } catch (error) {
@@ -209,7 +212,7 @@ function* getTeamsByIdSaga({ payload }: ReturnType<typeof triggers.getTeamsById>
 }
 
 function* hideInformMyDocumentModalSaga({ payload }: ReturnType<typeof triggers.hideInformMyDocumentModal>) {
-  yield* insist(hideInformMyDocumentModalApi, payload.orgId);
+  yield* runMutationWithRetry(hideInformMyDocumentModalApi, payload.orgId);
 }
 
 /** Only asks whether the person may see the team. */
@@ -225,29 +228,32 @@ function* getTeamByIdFromDeeplinkSaga({ payload }: ReturnType<typeof triggers.ge
 export function* organizationSagas() {
   // Not ended by a sign-out: it has to tell its caller.
   yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
-  const getByUrl = answering(getOrganizationByUrlSaga, ({ payload }) => payload.callbackFailure?.());
-  yield latestInSession(triggers.getOrganizationByUrl, covered(setLoadingApp, told(getByUrl, { displayAlert: false })));
-  yield latestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
-  yield latestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
-  yield latestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSaga));
-  const suggest = answering<[ReturnType<typeof triggers.getSuggestedOrgListOfUser>]>(
+  const getByUrl = withFailureCallback(getOrganizationByUrlSaga, ({ payload }) => payload.callbackFailure?.());
+  yield takeLatestInSession(
+    triggers.getOrganizationByUrl,
+    withLoading(setLoadingApp, withErrorMessage(getByUrl, { displayAlert: false })),
+  );
+  yield takeLatestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
+  yield takeLatestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
+  yield takeLatestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSaga));
+  const suggest = withFailureCallback<[ReturnType<typeof triggers.getSuggestedOrgListOfUser>]>(
     getSuggestedOrgListOfUserSaga,
     ({ payload }) => payload?.callbackFailure?.(),
   );
-  yield latestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(suggest));
-  const create = answering(createZuravaSaga, ({ payload }) => payload.callbackFailure?.());
-  yield latestInSession(triggers.createZurava, underOverlay(create));
-  yield latestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSaga));
-  yield latestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSaga));
-  yield latestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSaga));
-  yield latestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSaga));
-  yield latestInSession(triggers.joinOrg, underOverlay(joinOrgSaga));
-  yield latestInSession(triggers.acceptInvite, underOverlay(acceptInviteSaga));
-  yield latestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSaga));
-  yield latestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSaga));
-  yield latestInSession(
+  yield takeLatestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(suggest));
+  const create = withFailureCallback(createZuravaSaga, ({ payload }) => payload.callbackFailure?.());
+  yield takeLatestInSession(triggers.createZurava, underOverlay(create));
+  yield takeLatestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSaga));
+  yield takeLatestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSaga));
+  yield takeLatestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSaga));
+  yield takeLatestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSaga));
+  yield takeLatestInSession(triggers.joinOrg, underOverlay(joinOrgSaga));
+  yield takeLatestInSession(triggers.acceptInvite, underOverlay(acceptInviteSaga));
+  yield takeLatestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSaga));
+  yield takeLatestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSaga));
+  yield takeLatestInSession(
     triggers.hideInformMyDocumentModal,
-    told(hideInformMyDocumentModalSaga, { displayAlert: false }),
+    withErrorMessage(hideInformMyDocumentModalSaga, { displayAlert: false }),
   );
-  yield latestInSession(triggers.getTeamByIdFromDeeplink, getTeamByIdFromDeeplinkSaga);
+  yield takeLatestInSession(triggers.getTeamByIdFromDeeplink, getTeamByIdFromDeeplinkSaga);
 }

@@ -2,8 +2,8 @@ import { client } from '@/services/graphqlClient';
 import { authenticationSuccess, setNewOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { getOrganization, setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
-import { createRootWorker } from '@/state/rootWorker';
-import { settle } from '../../jest/waiting';
+import { createRootSaga } from '@/state/rootSaga';
+import { flushPromises } from '../../jest/waiting';
 import { organizationSagas } from './organizationSaga';
 
 jest.mock('@/services/graphqlClient', () => ({ client: { query: jest.fn(), mutate: jest.fn() } }));
@@ -17,7 +17,7 @@ const byUrl = (organization: object | null) => ({ data: { getOrganizationByUrl: 
 const refusal = (code: string) => ({ errors: [{ message: '', extensions: { code, statusCode: 403 } }] });
 
 const start = (selected?: typeof harbor) => {
-  const { store } = createAppStore(createRootWorker([organizationSagas]));
+  const { store } = createAppStore(createRootSaga([organizationSagas]));
   store.dispatch(authenticationSuccess({ accessToken: 'a', refreshToken: 'r', currentUser: { _id: 'u' } }));
   if (selected) store.dispatch(setNewOrgSelect({ org: { organization: selected } }));
   return store;
@@ -37,7 +37,7 @@ it.each([
   query.mockResolvedValue(answer);
   const store = start(selected);
   store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl, paymentType }));
-  await settle();
+  await flushPromises();
   const { organizationSelect, finishedSetZurava } = store.getState().authentication;
   expect(organizationSelect?.organization?.url).toBe(expected);
   expect(finishedSetZurava).toBe(true);
@@ -49,7 +49,7 @@ it('tells a link why its Zurava stays shut', async () => {
   const callbackFailure = jest.fn();
   const store = start();
   store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: 'harbor', callbackFailure }));
-  await settle();
+  await flushPromises();
   expect(callbackFailure).toHaveBeenCalledWith('no_permission');
 });
 
@@ -62,7 +62,7 @@ it('drops what arrives after a sign-out, and tells who asked', async () => {
   store.dispatch(getOrganization({ callbackFailure }));
   store.dispatch(signOut());
   for (const answer of answers) answer({ data: { ...byUrl(harbor).data, orgsOfUser: [{ organization: harbor }] } });
-  await settle();
+  await flushPromises();
   expect(callbackFailure).toHaveBeenCalled();
   expect(store.getState().authentication.organizationSelect).toBeUndefined();
   expect(store.getState().organization).toMatchObject({ organizations: [], loading: false });
@@ -72,6 +72,6 @@ it('selects the personal workspace when the last Zurava is gone', async () => {
   query.mockResolvedValue({ data: { orgsOfUser: [] } });
   const store = start(harbor);
   store.dispatch(getOrganization({}));
-  await settle();
+  await flushPromises();
   expect(store.getState().authentication.organizationSelect).toBeUndefined();
 });

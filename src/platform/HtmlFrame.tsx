@@ -3,7 +3,7 @@ import { StyleSheet, TextInput } from 'react-native';
 import { WebView } from 'react-native-webview';
 import type { HtmlFrameProps } from './HtmlFrame.types';
 import { isAndroid } from './platformFacts';
-import { useRevival } from './useRevival';
+import { useWebViewRecovery } from './useWebViewRecovery';
 
 /** Only the page itself loads: no link or redirect leads out of it. */
 const nowhere: string[] = [];
@@ -11,7 +11,7 @@ const nowhere: string[] = [];
 export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
   const view = useRef<WebView>(null);
   const keyboardOpener = useRef<TextInput>(null);
-  const { life, endings } = useRevival();
+  const { life, endings } = useWebViewRecovery();
   useImperativeHandle(
     ref,
     () => ({

@@ -5,14 +5,14 @@ import { WebView } from 'react-native-webview';
 import type { FromPage } from '@/viewer-bridge/document-view/messages';
 import type { PageFrameProps } from './PageFrame.types';
 import { createTextChannel } from './pageTextChannel';
-import { useRevival } from './useRevival';
+import { useWebViewRecovery } from './useWebViewRecovery';
 
 /** A web view can't be moved to another parent, so there is nothing to take over: each starts by itself. */
 export function preparePageFrame() {}
 
 interface RunningPageProps extends PageFrameProps {
   address: string;
-  endings: ReturnType<typeof useRevival>['endings'];
+  endings: ReturnType<typeof useWebViewRecovery>['endings'];
 }
 
 function RunningPage({ address, onMessage, endings }: RunningPageProps) {
@@ -50,7 +50,7 @@ function RunningPage({ address, onMessage, endings }: RunningPageProps) {
 export function PageFrame({ onMessage }: PageFrameProps) {
   const [assets] = useAssets([require('../../build/viewer-page.html')]);
   const address = assets?.[0].localUri;
-  const { life, endings } = useRevival();
+  const { life, endings } = useWebViewRecovery();
   if (!address) return null;
   return <RunningPage key={life} address={address} onMessage={onMessage} endings={endings} />;
 }

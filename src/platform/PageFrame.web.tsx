@@ -21,7 +21,7 @@ const SETTLED_MS = 3000;
 const SILENCE_MS = 2000;
 
 /** Some browsers don't even tell that such a notice has loaded. */
-const LONGEST_LOAD_MS = 20_000;
+const LOAD_TIMEOUT_MS = 20_000;
 
 let preparedPage: RunningPage | undefined;
 
@@ -42,7 +42,7 @@ function startPage(parent: Element): RunningPage {
     attempt += 1;
     frame.src = from + place;
     // Under the same address, a browser may only look for a place in the page that it shows.
-    retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LONGEST_LOAD_MS);
+    retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LOAD_TIMEOUT_MS);
   };
   // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
   frame.setAttribute('sandbox', 'allow-scripts');

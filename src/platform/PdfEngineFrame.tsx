@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useObservable } from './observableValue';
 import { PageFrame, preparePageFrame } from './PageFrame';
 import { engineConnection } from './pdfEngine';
-import { useWatched } from './watchedValue';
 
 const SETTLED_MS = 500;
 
@@ -15,7 +15,7 @@ interface Props {
 
 /** Once at the root: has the engine at hand, for the first document and for work on files in the background. */
 export function PdfEngineFrame({ isListShown, isDocumentNext }: Props) {
-  const connection = useWatched(engineConnection);
+  const connection = useObservable(engineConnection);
 
   useEffect(() => {
     if (!isListShown) return;

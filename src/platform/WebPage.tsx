@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { WebView } from 'react-native-webview';
-import { useRevival } from './useRevival';
+import { useWebViewRecovery } from './useWebViewRecovery';
 import type { WebPageProps } from './WebPage.types';
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : '');
@@ -9,7 +9,7 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
   const ownOrigin = useRef<string | undefined>(undefined);
-  const { life, endings } = useRevival();
+  const { life, endings } = useWebViewRecovery();
   return (
     <WebView
       key={life}

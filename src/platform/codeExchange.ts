@@ -1,8 +1,8 @@
 import { utf8ToBytes } from '@noble/ciphers/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { toBase64 } from './base64';
+import { fetchWithTimeout } from './fetchWithTimeout';
 import { RETURN_PATH, randomText, requestCodeInPopup } from './signInPopup';
-import { timedFetch } from './timedFetch';
 
 interface Provider {
   clientId: string;
@@ -23,7 +23,7 @@ export interface TokenAnswer {
 const forAddress = (bytes: Uint8Array) => toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
 export const askForToken = (tokenEndpoint: string, fields: Record<string, string>) =>
-  timedFetch(tokenEndpoint, { method: 'POST', body: new URLSearchParams(fields) }, async (response) => {
+  fetchWithTimeout(tokenEndpoint, { method: 'POST', body: new URLSearchParams(fields) }, async (response) => {
     const answer = await response.json();
     if (!response.ok) throw Object.assign(new Error(answer.error_description), { status: response.status });
     return answer as TokenAnswer;

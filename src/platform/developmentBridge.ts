@@ -31,7 +31,7 @@ const listeners: { [Each in Kind]: Listeners<[OutsideEvents[Each]]> } = {
 const waiting: Partial<OutsideEvents> = {};
 
 function hand<Each extends Kind>(kind: Each, content: OutsideEvents[Each]) {
-  const heard = listeners[kind].tell(content);
+  const heard = listeners[kind].emit(content);
   if (heard.length === 0) waiting[kind] = content;
 }
 

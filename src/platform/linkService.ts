@@ -1,5 +1,5 @@
+import { linkedServices } from './linkedServices';
 import type { LinkService } from './linkService.types';
-import { namedServices } from './namedServices';
 
 function connect(): LinkService {
   // Loaded only where it is linked: without its native half it fails at once.
@@ -17,4 +17,4 @@ const noService: LinkService = {
   onRecord: () => () => {},
 };
 
-export const linkService = namedServices.includes('branch') ? connect() : noService;
+export const linkService = linkedServices.includes('branch') ? connect() : noService;

@@ -11,5 +11,5 @@ export class Listeners<Given extends unknown[] = [], Answer = void> {
   };
 
   /** Returns what each has answered. Whoever joins because of the news hears only the next. */
-  readonly tell = (...given: Given) => [...this.listeners].map((listener) => listener(...given));
+  readonly emit = (...given: Given) => [...this.listeners].map((listener) => listener(...given));
 }

@@ -1,5 +1,5 @@
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
-import { settle } from '../../jest/waiting';
+import { flushPromises } from '../../jest/waiting';
 import { fileStore } from './fileStore';
 import { PageConnection } from './pageConnection';
 import { BytesInPieces, buffersIn, createTextChannel } from './pageTextChannel';
@@ -10,7 +10,7 @@ function connect(services = {}) {
   const connection = new PageConnection((event) => events.push(event), services);
   const say = async (message: FromPage) => {
     connection.receive(message, (answer) => sent.push(answer));
-    await settle();
+    await flushPromises();
   };
   return { connection, events, sent, say };
 }
@@ -72,7 +72,7 @@ it('carries buffers of any size through a way that knows only text, one piece at
   app.post(message);
   const read = async (start: number, length: number) => Buffer.from(bytes).toString('base64', start, start + length);
   app.post({ type: 'next', value: { bytes: new BytesInPieces(bytes.length, read) } });
-  for (await settle(); onWay.length > 0; await settle()) {
+  for (await flushPromises(); onWay.length > 0; await flushPromises()) {
     expect(onWay.filter((text) => text.includes('"piece"')).length).toBeLessThan(2);
     for (const text of onWay.splice(0)) page.hear(text);
   }
@@ -95,14 +95,14 @@ it('a file that can’t be read to its end fails alone, and the next one arrives
   });
   const connection = new PageConnection(() => {}, { readFile: async () => lost as unknown as ArrayBuffer });
   connection.receive({ type: 'ready' }, app.post);
-  await settle();
+  await flushPromises();
   received.length = 0;
-  const refused = expect(connection.call('lookInto', lost as never, '', 1)).rejects.toThrow('No such file');
+  const refused = expect(connection.call('inspectFile', lost as never, '', 1)).rejects.toThrow('No such file');
   connection.receive({ type: 'request', requestId: 1, service: 'readFile', arguments: ['a'] }, app.post);
   const bytes = new Uint8Array([1, 2, 3]).buffer;
   void connection.call('repairFile', bytes);
   await refused;
-  await settle();
+  await flushPromises();
   expect(received).toEqual([
     { type: 'call', callId: 2, operation: 'repairFile', arguments: [bytes] },
     { type: 'answer', requestId: 1, error: 'Error: No such file' },

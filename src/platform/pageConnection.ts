@@ -14,8 +14,8 @@ import type { PostToPage } from './PageFrame.types';
 import { isIOS } from './platformFacts';
 import { randomId } from './randomId';
 import { reportError } from './reportError';
+import { SerialQueue } from './serialQueue';
 import { temporaryFolder } from './temporaryFolder';
-import { WorkQueue } from './workQueue';
 
 type Services = {
   [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
@@ -55,7 +55,7 @@ export class PageConnection {
   private lastCall = 0;
   private properties: PageProperties | undefined;
   private drawsWithFinger = true;
-  private readonly received = new WorkQueue();
+  private readonly received = new SerialQueue();
   /** The system ended the page once, and it began anew. */
   hasRestarted = false;
 
@@ -119,7 +119,7 @@ export class PageConnection {
       this.endOpenCalls();
     }
     this.post = post;
-    post({ type: 'start', road: isIOS ? 'ios' : 'android' });
+    post({ type: 'start', platform: isIOS ? 'ios' : 'android' });
     post({ type: 'penMode', drawsWithFinger: this.drawsWithFinger });
     if (this.properties) post({ type: 'properties', properties: this.properties });
     for (const call of this.waiting.splice(0)) void this.send(call);

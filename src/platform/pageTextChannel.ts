@@ -1,5 +1,5 @@
 import { fromBase64, toBase64 } from './base64';
-import { WorkQueue } from './workQueue';
+import { SerialQueue } from './serialQueue';
 
 /**
  * Web views of phones carry only text. Messages keep their form on both ends: their buffers go ahead in pieces, and the
@@ -34,7 +34,7 @@ const inPieces = (buffer: ArrayBuffer) =>
 
 /** One end of the way: `send` carries a text to the other end, which gives it to `hear`. */
 export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
-  const sent = new WorkQueue();
+  const sent = new SerialQueue();
   let goOn = () => {};
   let arrived: Uint8Array<ArrayBuffer>[] = [];
 

@@ -1,10 +1,10 @@
 import type { EngineOperations } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
+import { ObservableValue } from './observableValue';
 import { type ForApp, PageConnection } from './pageConnection';
 import { findPictureType } from './pictureType';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
-import { WatchedValue } from './watchedValue';
 
 /**
  * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
@@ -18,7 +18,7 @@ const KEPT_FOR_MS = 30_000;
 const SMALL_FILE = 1_000_000;
 
 /** Of the hidden frame, while there is work for it. */
-export const engineConnection = new WatchedValue<PageConnection | undefined>(undefined);
+export const engineConnection = new ObservableValue<PageConnection | undefined>(undefined);
 let nextTurn: Promise<void> = Promise.resolve();
 let openWork = 0;
 let endingTimer: ReturnType<typeof setTimeout> | undefined;
@@ -74,8 +74,8 @@ const askEngine = <Name extends keyof EngineOperations>(
 /** Whoever asks whether a file opens often wants its picture next: it is at hand then, by the file's path. */
 const firstPages = new Map<string, string>();
 
-async function lookInto(path: string, password: string) {
-  const { state, firstPage } = await askEngine('lookInto', path, password, THUMBNAIL_SIDE);
+async function inspectFile(path: string, password: string) {
+  const { state, firstPage } = await askEngine('inspectFile', path, password, THUMBNAIL_SIDE);
   if (firstPage) firstPages.set(path, firstPage);
   else firstPages.delete(path);
   return state;
@@ -99,7 +99,7 @@ async function makeLocal(address: string) {
 /** Page 1 as a JPEG picture. Fails for what isn't a PDF file. */
 export async function generateThumbnail(path: string, password: string, mimeType: string): Promise<{ uri: string }> {
   if (!isPdf(mimeType)) throw new Error('Only PDF files have a page to show');
-  if (!firstPages.has(path)) await lookInto(path, password);
+  if (!firstPages.has(path)) await inspectFile(path, password);
   const uri = firstPages.get(path);
   firstPages.delete(path);
   if (!uri) throw new Error('No page can be shown');
@@ -122,11 +122,11 @@ export async function isPDFRequiredPassword(address: string, type: string) {
   const url = await makeLocal(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
   try {
-    let state = await lookInto(url, '');
+    let state = await inspectFile(url, '');
     // The viewer repairs what it gets from the web by itself: its password is asked for and tried as there.
     if (state === 'damaged' && url !== address) {
       await recoverPDFFile({ uri: url });
-      state = await lookInto(url, '');
+      state = await inspectFile(url, '');
     }
     if (state === 'damaged') throw new Error('PDF CORRUPTED');
     return { requiredPassword: state === 'password', url };
@@ -136,7 +136,7 @@ export async function isPDFRequiredPassword(address: string, type: string) {
   }
 }
 
-export const decryptPDF = async (path: string, password: string) => (await lookInto(path, password)) === 'open';
+export const decryptPDF = async (path: string, password: string) => (await inspectFile(path, password)) === 'open';
 
 /** The service stores any PDF as it is: the file itself is the prepared one, once it is known to open. */
 export async function prepareUpload(path: string, password: string) {

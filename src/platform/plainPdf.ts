@@ -1,7 +1,7 @@
 import { fileStore } from './fileStore';
 
 /** Room for the table of a file with 50,000 objects. */
-const LONGEST_SECTION = 1_000_000;
+const MAX_SECTION_LENGTH = 1_000_000;
 
 const readText = (bytes: Uint8Array) => {
   let text = '';
@@ -16,7 +16,7 @@ export async function isPlain(size: number, read: (start: number, end: number) =
   const end = readText(await read(Math.max(0, size - 1024), size));
   const start = Number(end.match(/startxref\s+(\d+)\s+%%EOF\s*$/)?.[1]);
   if (!start || start >= size) return false;
-  const section = readText(await read(start, Math.min(start + LONGEST_SECTION, size)));
+  const section = readText(await read(start, Math.min(start + MAX_SECTION_LENGTH, size)));
   const [trailer] = section.match(/^(xref\s[\s\S]*?startxref|\d+ \d+ obj\b[\s\S]*?stream)/) ?? [];
   return !!trailer && /\/Root\b/.test(trailer) && !/\/Encrypt\b/.test(trailer);
 }

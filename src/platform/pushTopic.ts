@@ -1,6 +1,6 @@
 import type { RemoteMessage } from '@react-native-firebase/messaging';
 import { keyValueStore } from './keyValueStore';
-import { namedServices } from './namedServices';
+import { linkedServices } from './linkedServices';
 import type { PushData, PushTopic } from './pushTopic.types';
 
 const TAKEN_MESSAGE = 'tavix:launch-message';
@@ -35,4 +35,4 @@ const noTopic: PushTopic = {
   takeLaunchMessage: async () => undefined,
 };
 
-export const pushTopic = namedServices.includes('firebase') ? connect() : noTopic;
+export const pushTopic = linkedServices.includes('firebase') ? connect() : noTopic;

@@ -13,7 +13,7 @@ function show(data: PushData) {
   notification.onclick = () => {
     window.focus();
     notification.close();
-    opened.tell(data);
+    opened.emit(data);
   };
 }
 

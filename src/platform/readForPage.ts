@@ -1,4 +1,4 @@
-import { dropFile } from './dropFile';
+import { discardFile } from './discardFile';
 import { fileStore } from './fileStore';
 import { BytesInPieces } from './pageTextChannel';
 import { randomId } from './randomId';
@@ -8,13 +8,13 @@ import { temporaryFolder } from './temporaryFolder';
 export async function readForPage(address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   if (!/^https?:/i.test(address)) return fileStore.readForPage(address);
   const copy = `${temporaryFolder}${randomId()}`;
-  signal?.addEventListener('abort', () => void dropFile(copy));
+  signal?.addEventListener('abort', () => void discardFile(copy));
   await fileStore.download(address, copy, { signal });
   const file = (await fileStore.readForPage(copy)) as unknown as BytesInPieces;
   // Its pieces are read on their way to the page, one after the other.
   const pieces = new BytesInPieces(file.size, async (start, length) => {
     const piece = await file.read(start, length);
-    if (start + length >= file.size) await dropFile(copy);
+    if (start + length >= file.size) await discardFile(copy);
     return piece;
   });
   return pieces as unknown as ArrayBuffer;

@@ -1,6 +1,6 @@
 import { TELEMETRY_URL } from './configuration';
-import { timedFetch } from './timedFetch';
-import { withoutSecrets } from './withoutSecrets';
+import { fetchWithTimeout } from './fetchWithTimeout';
+import { maskSecrets } from './maskSecrets';
 
 /** Stands for every outside service that watches the app, while a deployment has yet to name them. */
 type RecorderSource = 'pinpoint' | 'firebase' | 'braze' | 'facebook' | 'crashlytics' | 'sentry' | 'logrocket';
@@ -12,7 +12,7 @@ interface RecorderEntry {
 }
 
 const PAUSE = 200;
-const LONGEST_QUEUE = 200;
+const MAX_QUEUE_LENGTH = 200;
 
 let queue: RecorderEntry[] = [];
 let isWaiting = false;
@@ -28,13 +28,13 @@ function send() {
     keepalive: entries.length < 20,
   };
   // What can't be told now is dropped: watching the app must never disturb it.
-  timedFetch(TELEMETRY_URL, request, async () => undefined).catch(() => undefined);
+  fetchWithTimeout(TELEMETRY_URL, request, async () => undefined).catch(() => undefined);
 }
 
 /** Keeps the order of the calls; what happens close together travels in one request. */
 export function record(source: RecorderSource, name: string, attributes: unknown = {}) {
-  if (queue.length >= LONGEST_QUEUE) return;
-  queue.push({ source, name, attributes: withoutSecrets(attributes) });
+  if (queue.length >= MAX_QUEUE_LENGTH) return;
+  queue.push({ source, name, attributes: maskSecrets(attributes) });
   if (!isWaiting) {
     isWaiting = true;
     setTimeout(send, PAUSE);

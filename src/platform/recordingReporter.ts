@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import type { Breadcrumb, ErrorReporter, ReportedUser } from './errorReporter.types';
 import { record } from './recorder';
 
-const LONGEST_TRAIL = 30;
+const MAX_BREADCRUMBS = 30;
 
 let user: ReportedUser | null = null;
 let trail: Breadcrumb[] = [];
@@ -23,7 +23,7 @@ export const recordingReporter: ErrorReporter = {
     trail = [];
   },
   addBreadcrumb: (breadcrumb) => {
-    trail = [...trail, breadcrumb].slice(-LONGEST_TRAIL);
+    trail = [...trail, breadcrumb].slice(-MAX_BREADCRUMBS);
   },
   setUser: (next) => {
     user = next;

@@ -1,4 +1,4 @@
-import { namedServices } from './namedServices';
+import { linkedServices } from './linkedServices';
 import type { RemoteConfiguration } from './remoteConfiguration.types';
 
 const FETCH_TIMEOUT = 60_000;
@@ -27,4 +27,4 @@ const noConfiguration: RemoteConfiguration = {
   onUpdate: () => () => {},
 };
 
-export const remoteConfiguration = namedServices.includes('firebase') ? connect() : noConfiguration;
+export const remoteConfiguration = linkedServices.includes('firebase') ? connect() : noConfiguration;

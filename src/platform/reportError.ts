@@ -1,5 +1,5 @@
 import { errorReporter } from './errorReporter';
-import { receivers } from './receivers/receivers';
+import { telemetry } from './telemetry/receivers';
 
 const told = new WeakSet<object>();
 
@@ -22,5 +22,5 @@ export function reportError(error: unknown, failure = error) {
     told.add(core);
   }
   errorReporter.captureException(error);
-  receivers.crashReporter.recordError(error);
+  telemetry.crashReporter.recordError(error);
 }

@@ -1,5 +1,5 @@
 import type { Breadcrumb, ReporterSettings } from './errorReporter.types';
-import { withoutSecrets } from './withoutSecrets';
+import { maskSecrets } from './maskSecrets';
 
 interface ReportedEvent {
   extra?: Record<string, unknown>;
@@ -8,7 +8,7 @@ interface ReportedEvent {
 }
 
 const cleanEvent = <Event extends ReportedEvent>({ sdkProcessingMetadata, ...told }: Event) =>
-  ({ ...(withoutSecrets(told) as object), sdkProcessingMetadata }) as Event;
+  ({ ...(maskSecrets(told) as object), sdkProcessingMetadata }) as Event;
 
 /** What both halves of the reporter are started with. */
 export const reporterOptions = (
@@ -22,7 +22,7 @@ export const reporterOptions = (
   sendDefaultPii: false,
   beforeBreadcrumb<Crumb extends Breadcrumb>(crumb: Crumb): Crumb | null {
     const isDescribed = crumb.type === 'http' && String(crumb.data?.url).startsWith(describedAddress);
-    return isDescribed ? null : (withoutSecrets(crumb) as Crumb);
+    return isDescribed ? null : (maskSecrets(crumb) as Crumb);
   },
   beforeSend<Event extends ReportedEvent>(event: Event): Event {
     const session = getSessionAddress();

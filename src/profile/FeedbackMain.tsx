@@ -8,7 +8,7 @@ import { TextInput } from '@/ui/components/TextInput';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { motionTime } from '@/ui/theme/motion';
-import { arrEmotion, isPositive, MOST_ATTACHMENTS } from './feedbackRules';
+import { arrEmotion, isPositive, MAX_ATTACHMENTS } from './feedbackRules';
 import { ListEmotionItem } from './ListEmotionItem';
 import { ListImageItem } from './ListImageItem';
 import type { useControlFeedback } from './useControlFeedback';
@@ -46,9 +46,9 @@ function Attachments({ arrImage, onPressRemoveImage, openPicker }: FormProps) {
       <View style={styles.attached}>
         <Text type="body2_medium">
           {t('feedbackMain.attachedFiles')}
-          <Text color={Colors.NEUTRAL_50}>{` (${count}/${MOST_ATTACHMENTS})`}</Text>
+          <Text color={Colors.NEUTRAL_50}>{` (${count}/${MAX_ATTACHMENTS})`}</Text>
         </Text>
-        {count > 0 && count < MOST_ATTACHMENTS && (
+        {count > 0 && count < MAX_ATTACHMENTS && (
           <Text type="body2_medium" color={Colors.PRIMARY} onPress={() => void openPicker()}>
             {t('feedbackMain.btnChooseFiles')}
           </Text>

@@ -5,9 +5,9 @@ import { RatingService } from '@/services/dialogs/ratingService';
 import { armRatingPrompt } from '@/services/ratingPrompt';
 import { getRatingMetaDataState } from '@/state/authentication/authenticationSelectors';
 import { authenticationSuccess, updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
-import { LayerHost } from '@/ui/dialogs/LayerHost';
-import { FakeService, settle, startFeature, user } from '../../jest/featureStore';
+import { PortalHost } from '@/ui/dialogs/PortalHost';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
+import { FakeService, flushPromises, startFeature, user } from '../../jest/featureStore';
 import { hubspotSagas } from './feedbackSaga';
 import { ModalRatingPrompt } from './ModalRatingPrompt';
 import { ratingSagas } from './ratingSaga';
@@ -17,8 +17,8 @@ const service = new FakeService();
 /** Until what has closed is gone, and taps count again. */
 const untilClosed = () =>
   act(async () => {
-    do await settle();
-    while (heldTaps.areHeld.get());
+    do await flushPromises();
+    while (tapGuard.areHeld.get());
   });
 
 async function ask(hasStoreReview: boolean) {
@@ -33,7 +33,7 @@ async function ask(hasStoreReview: boolean) {
   store.dispatch(updateMobileFeedbackMetaData({ status: 'OPEN' }));
   render(
     <Provider store={store}>
-      <LayerHost />
+      <PortalHost />
       <ModalRatingPrompt />
     </Provider>,
   );
@@ -79,7 +79,7 @@ it('asks nobody who has answered on another device', async () => {
   const store = await startFeature(ratingSagas);
   store.dispatch(authenticationSuccess({ currentUser: withStatus('NEVER_INTERACT') }));
   armRatingPrompt('viewer');
-  await settle();
+  await flushPromises();
   expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([]);
   expect(getRatingMetaDataState(store.getState())?.status).toBe('HIDE');
 });

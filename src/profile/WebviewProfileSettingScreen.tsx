@@ -5,7 +5,7 @@ import { WebPage } from '@/platform/WebPage';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getState } from '@/services/storeAccess';
-import { tellDeactivated } from '@/session/tellDeactivated';
+import { showAccountDeactivated } from '@/session/tellDeactivated';
 import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch } from '@/state/storeHooks';
@@ -64,7 +64,7 @@ export function WebviewProfileSetting() {
     stayLoggedIn: NavigationService.goBack,
     logoutSuccess: signOut,
     forceLogout: signOut,
-    deleteAccountSuccess: tellDeactivated,
+    deleteAccountSuccess: showAccountDeactivated,
   };
   const hear = (message: string, origin: string, isOwn: boolean) => {
     if (isOwn || origin === originOf(PublicKey().APP_BASE_URL)) answers[message]?.();

@@ -22,7 +22,7 @@ export const arrEmotion: FeedbackEmotion[] = [
 
 export const isPositive = ({ id }: FeedbackEmotion) => id > 2;
 
-export const MOST_ATTACHMENTS = 5;
+export const MAX_ATTACHMENTS = 5;
 
 const IMAGE_TYPE_ALLOWED_IN_FEEDBACK = ['jpg', 'png', 'jpeg', 'heic'];
 const VIDEO_TYPE_ALLOWED_IN_FEEDBACK = ['mp4', 'mov', 'avi'];

@@ -1,12 +1,12 @@
 import { call, race, take } from 'redux-saga/effects';
 import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
-import { insist } from '@/services/requests/ask';
-import { covered, told } from '@/services/requests/workers';
+import { runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import * as triggers from '@/state/profile/feedbackTriggers';
 import { typedCall } from '@/state/typedEffects';
 import { saveHubspotFeedbackApi, saveHubspotPropertiesApi, uploadFeedbackFileToServerApi } from './feedbackApi';
@@ -20,7 +20,7 @@ function trackFailure(event: string, error: unknown) {
 /** The person has been thanked by then and hears nothing of a failure. */
 function* saveHubspotSaga({ payload }: ReturnType<typeof triggers.saveHubspotProperties>) {
   try {
-    yield* insist(saveHubspotPropertiesApi, payload);
+    yield* runMutationWithRetry(saveHubspotPropertiesApi, payload);
   } catch (error) {
     trackFailure(TRACKING_EVENT.SEND_RATING_PROMPT_ERROR, error);
   }
@@ -29,7 +29,7 @@ function* saveHubspotSaga({ payload }: ReturnType<typeof triggers.saveHubspotPro
 function* saveHubspotFeedbackSaga({ payload }: ReturnType<typeof triggers.saveHubspotFeedback>) {
   const { callBackSuccess, ...properties } = payload;
   try {
-    yield* insist(saveHubspotFeedbackApi, properties);
+    yield* runMutationWithRetry(saveHubspotFeedbackApi, properties);
   } catch (error) {
     trackFailure(TRACKING_EVENT.SEND_HUBSPOT_FEED_BACK_ERROR, error);
     throw error;
@@ -53,10 +53,13 @@ function* uploadFeedbackFileToServerSaga({ payload }: ReturnType<typeof triggers
 }
 
 export function* hubspotSagas() {
-  yield latestInSession(triggers.saveHubspotProperties, saveHubspotSaga);
-  yield latestInSession(triggers.saveHubspotFeedback, covered(setLoadingApp, told(saveHubspotFeedbackSaga)));
+  yield takeLatestInSession(triggers.saveHubspotProperties, saveHubspotSaga);
+  yield takeLatestInSession(
+    triggers.saveHubspotFeedback,
+    withLoading(setLoadingApp, withErrorMessage(saveHubspotFeedbackSaga)),
+  );
 }
 
 export function* feedbackSagas() {
-  yield eachInSession(triggers.uploadFeedbackFileToServer, uploadFeedbackFileToServerSaga);
+  yield takeEveryInSession(triggers.uploadFeedbackFileToServer, uploadFeedbackFileToServerSaga);
 }

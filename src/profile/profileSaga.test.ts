@@ -2,7 +2,7 @@ import { fileStore } from '@/platform/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
 import { api } from '@/services/restClient';
 import { removeAvatar, updateUser, uploadAvatarToServer } from '@/state/profile/profileSlice';
-import { settle, startFeature, until } from '../../jest/featureStore';
+import { flushPromises, startFeature, waitFor } from '../../jest/featureStore';
 import { profileSagas } from './profileSaga';
 
 it('keeps a new name although the first answer was lost', async () => {
@@ -34,9 +34,9 @@ it('sends a new picture only after the removal of the one before', async () => {
   store.dispatch(removeAvatar());
   for (const filename of ['first.png', 'second.png'])
     store.dispatch(uploadAvatarToServer({ image: { filename, path: filename, mime: 'image/png' } }));
-  await settle();
+  await flushPromises();
   expect(patch).toHaveBeenCalledTimes(1);
   answerRemoval({});
-  await until(() => store.getState().authentication.currentUser.avatarRemoteId === 'new');
+  await waitFor(() => store.getState().authentication.currentUser.avatarRemoteId === 'new');
   expect(patch).toHaveBeenCalledTimes(2);
 });

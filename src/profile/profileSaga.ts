@@ -1,12 +1,12 @@
 import { call, put } from 'redux-saga/effects';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
-import { untilAnswered } from '@/services/requests/ask';
-import { Refusal } from '@/services/requests/refusal';
-import { covered, told } from '@/services/requests/workers';
+import { RejectedError } from '@/services/requests/rejection';
+import { retryWhenUnanswered } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
-import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import {
@@ -22,7 +22,7 @@ import { removeAvatarApi, updateUserAPI, uploadAvatarToServerApi } from './profi
 function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof updateUser>) {
   yield put(updateUserStart(name));
   try {
-    yield* untilAnswered(() => typedCall(updateUserAPI, name));
+    yield* retryWhenUnanswered(() => typedCall(updateUserAPI, name));
   } catch (error) {
     yield put(updateUserStart(oldName));
     throw error;
@@ -36,8 +36,8 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
   const form = yield* typedCall(fileForm, { name: image.filename, path: image.path, type: image.mime });
   const sending = new AbortController();
   try {
-    const { data } = yield* untilAnswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
-    if (!data.remotePath) throw new Refusal();
+    const { data } = yield* retryWhenUnanswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
+    if (!data.remotePath) throw new RejectedError();
     yield put(updateAvatar(data.remotePath));
     ToastService.success({ msg: 'Update successfully' });
   } finally {
@@ -47,7 +47,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
 }
 
 function* removeAvatarSaga() {
-  yield* untilAnswered(() => typedCall(removeAvatarApi));
+  yield* retryWhenUnanswered(() => typedCall(removeAvatarApi));
   yield put(updateAvatar(''));
 }
 
@@ -65,8 +65,8 @@ const inTurn = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
   };
 
 export function* profileSagas() {
-  yield eachInSession(updateUser, covered(setLoadingApp, told(updateUserSaga)));
-  const upload = covered(setLoadingUploadProfilePicture, inTurn(told(uploadAvatarToServerSaga)));
-  yield latestInSession(uploadAvatarToServer, upload);
-  yield latestInSession(removeAvatar, inTurn(told(removeAvatarSaga)));
+  yield takeEveryInSession(updateUser, withLoading(setLoadingApp, withErrorMessage(updateUserSaga)));
+  const upload = withLoading(setLoadingUploadProfilePicture, inTurn(withErrorMessage(uploadAvatarToServerSaga)));
+  yield takeLatestInSession(uploadAvatarToServer, upload);
+  yield takeLatestInSession(removeAvatar, inTurn(withErrorMessage(removeAvatarSaga)));
 }

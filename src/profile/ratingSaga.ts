@@ -1,16 +1,16 @@
 import { put } from 'redux-saga/effects';
-import { told } from '@/services/requests/workers';
+import { withErrorMessage } from '@/services/requests/sagaDecorators';
 import { getMeApi } from '@/session/authenticationApi';
 import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
 import { updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { saveHubspotProperties } from '@/state/profile/feedbackTriggers';
 import { feedback, renewRatingStatus, updateMobileFeedback } from '@/state/rating/ratingSlice';
-import { type Steps, typedCall } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { updateMobileFeedbackApi } from './ratingApi';
 
 /** Whoever has answered on another device, or put the question off there, isn't asked here. */
-function* renewRatingStatusSaga(): Steps<string | undefined> {
+function* renewRatingStatusSaga(): SagaGenerator<string | undefined> {
   const { getMe } = yield* typedCall(getMeApi, {});
   const newest = getMe.user.metadata?.rating?.mobileFeedbackModalStatus;
   if (newest) yield put(updateMobileFeedbackMetaData(newest));
@@ -33,7 +33,7 @@ function* feedbackSaga({ payload: { key, value, ...answer } }: ReturnType<typeof
 }
 
 export function* ratingSagas() {
-  yield latestInSession(updateMobileFeedback, told(updateMobileFeedbackSaga, { displayAlert: false }));
-  yield latestInSession(renewRatingStatus, told(renewRatingStatusSaga, { displayAlert: false }));
-  yield latestInSession(feedback, feedbackSaga);
+  yield takeLatestInSession(updateMobileFeedback, withErrorMessage(updateMobileFeedbackSaga, { displayAlert: false }));
+  yield takeLatestInSession(renewRatingStatus, withErrorMessage(renewRatingStatusSaga, { displayAlert: false }));
+  yield takeLatestInSession(feedback, feedbackSaga);
 }

@@ -5,13 +5,13 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { updateUser } from '@/state/profile/profileSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
-const LONGEST_NAME = 32;
+const MAX_NAME_LENGTH = 32;
 
 const normalize = (name: string) => name.replace(REGEX_VALIDATED_NAME, '');
 
 function findFault(name: string) {
   if (!name) return 'Username is a required field';
-  return normalize(name).length > LONGEST_NAME ? 'This field must have no more than 32 characters' : undefined;
+  return normalize(name).length > MAX_NAME_LENGTH ? 'This field must have no more than 32 characters' : undefined;
 }
 
 export function useChangeName() {

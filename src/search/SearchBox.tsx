@@ -18,10 +18,10 @@ interface SearchBoxProps {
   folderName?: string;
 }
 
-const LONGEST_FOLDER_NAME = 9;
+const MAX_FOLDER_NAME_LENGTH = 9;
 
 const shorten = (name: string) =>
-  name.length > LONGEST_FOLDER_NAME ? `${name.slice(0, LONGEST_FOLDER_NAME)}...` : name;
+  name.length > MAX_FOLDER_NAME_LENGTH ? `${name.slice(0, MAX_FOLDER_NAME_LENGTH)}...` : name;
 
 const FolderChip = ({ name }: { name: string }) => (
   <View style={styles.chip}>

@@ -1,7 +1,7 @@
 import { PublicKey, SecureKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
-import { receivers } from '@/platform/receivers/receivers';
 import { reportError } from '@/platform/reportError';
+import { telemetry } from '@/platform/telemetry/receivers';
 import type { UserData } from '@/state/records';
 import { type Identity, readIdentity } from './reportedIdentity';
 import { LogRocketService } from './sessionReplay';
@@ -52,7 +52,7 @@ export const Sentry = {
   },
 };
 
-const { crashReporter } = receivers;
+const { crashReporter } = telemetry;
 
 export const Crashlytics = {
   initUser() {

@@ -2,7 +2,7 @@ import { ApolloLink } from '@apollo/client';
 import { tap } from 'rxjs';
 import { PublicKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
-import { withoutSecrets } from '@/platform/withoutSecrets';
+import { maskSecrets } from '@/platform/maskSecrets';
 
 const CREDENTIALS = ['code', 'token', 'invitationToken', 'credentialId', 'accessToken'];
 
@@ -14,7 +14,7 @@ function leaveBreadcrumb({ operationName, operationType, query, variables }: Apo
     data: {
       url: PublicKey().GRAPHQL_URL,
       query: query.loc?.source.body,
-      variables: withoutSecrets(variables, CREDENTIALS),
+      variables: maskSecrets(variables, CREDENTIALS),
       error: error ? String(error) : undefined,
     },
   });

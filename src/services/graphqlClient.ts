@@ -5,7 +5,7 @@ import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import type { DocumentNode } from 'graphql';
 import { tap } from 'rxjs';
 import { PublicKey } from '@/platform/configuration';
-import { timedFetch } from '@/platform/timedFetch';
+import { fetchWithTimeout } from '@/platform/fetchWithTimeout';
 import { breadcrumbLink } from './graphqlBreadcrumbs';
 import { errorLink } from './graphqlErrors';
 import { getState } from './storeAccess';
@@ -24,7 +24,7 @@ const bearer = (token: string) => (token ? `Bearer ${token}` : '');
 
 /** The service sends its errors with any status, so the body alone decides; without JSON it counts as unreachable. */
 export const graphqlFetch = (address: RequestInfo | URL, options: RequestInit = {}) =>
-  timedFetch(String(address), options, async (response) => {
+  fetchWithTimeout(String(address), options, async (response) => {
     const headers = { 'content-type': 'application/json' };
     return new Response(await response.text(), { status: 200, headers });
   });

@@ -1,6 +1,6 @@
 import { AxiosError } from 'axios';
 import { errorReporter } from '@/platform/errorReporter';
-import { ConnectionFailure } from '@/platform/timedFetch';
+import { ConnectionFailure } from '@/platform/fetchWithTimeout';
 import { AlertService } from './dialogs/alertService';
 import { handleError, handleErrorLimitAndOverSize } from './handleError';
 

@@ -1,6 +1,6 @@
 import { isAxiosError } from 'axios';
 import type { ImageSourcePropType } from 'react-native';
-import { ConnectionFailure } from '@/platform/timedFetch';
+import { ConnectionFailure } from '@/platform/fetchWithTimeout';
 import type { ExtractedError } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Crashlog } from './crashlog';
@@ -8,8 +8,8 @@ import { AlertService } from './dialogs/alertService';
 import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
 import { extractError } from './extractError';
-import { OwnerAway } from './requests/ownWork';
-import { Refusal } from './requests/refusal';
+import { UserChangedError } from './requests/currentUser';
+import { RejectedError } from './requests/rejection';
 import { getState } from './storeAccess';
 
 interface ErrorOptions {
@@ -42,12 +42,12 @@ export function handleError({
   displayAlert = true,
   image = ImageAssets.TOAST_ERROR,
 }: ErrorOptions) {
-  if (error instanceof OwnerAway) return;
+  if (error instanceof UserChangedError) return;
   if (!displayAlert) {
     Crashlog.reportError(error);
     return;
   }
-  if (error instanceof Refusal) {
+  if (error instanceof RejectedError) {
     ToastService.error({ msg: customMessage || error.message });
     return;
   }

@@ -2,7 +2,7 @@ import { notificationPermission } from '@/platform/notificationPermission';
 import type { NotificationPermission } from '@/platform/notificationPermission.types';
 import { setLatestNotificationPermission, setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { createAppStore } from '@/state/createAppStore';
-import { createRootWorker } from '@/state/rootWorker';
+import { createRootSaga } from '@/state/rootSaga';
 import {
   checkRequestPermissionNotification,
   requestPermissionNotiLater,
@@ -11,7 +11,7 @@ import {
 import { setStoreAccess } from './storeAccess';
 
 function startWith(status: NotificationPermission, answer: NotificationPermission = status) {
-  const { store } = createAppStore(createRootWorker([]));
+  const { store } = createAppStore(createRootSaga([]));
   setStoreAccess(store);
   jest.spyOn(notificationPermission, 'check').mockResolvedValue(status);
   const request = jest.spyOn(notificationPermission, 'request').mockClear().mockResolvedValue(answer);

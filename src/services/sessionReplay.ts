@@ -1,8 +1,8 @@
 import { APP_SLUG, isProduction, UNRECORDED_MAIL_DOMAINS } from '@/platform/configuration';
 import { deviceInfo } from '@/platform/deviceInfo';
-import { receivers } from '@/platform/receivers/receivers';
-import type { ReplaySanitizers } from '@/platform/receivers/receivers.types';
-import { withoutSecrets } from '@/platform/withoutSecrets';
+import { maskSecrets } from '@/platform/maskSecrets';
+import { telemetry } from '@/platform/telemetry/receivers';
+import type { ReplaySanitizers } from '@/platform/telemetry/receivers.types';
 import { setNewXmb } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { type Identity, readIdentity } from './reportedIdentity';
@@ -13,14 +13,14 @@ const CREDENTIALS = ['code', 'credentialId'];
 /** For the recorded actions: every credential blanked, also where it is the whole payload. */
 export function blankCredentials(action: unknown) {
   const { type, payload } = action as { type: string; payload?: unknown };
-  return { type, payload: setNewXmb.type === type ? '' : withoutSecrets(payload, CREDENTIALS) };
+  return { type, payload: setNewXmb.type === type ? '' : maskSecrets(payload, CREDENTIALS) };
 }
 
 export const isBlockedEmail = (email?: string) =>
   isProduction && Boolean(email) && UNRECORDED_MAIL_DOMAINS.includes((email as string).split('@')[1] ?? '');
 
 /** Records what testers did, so that a fault can be seen again. Production builds record nothing. */
-const replay = isProduction ? undefined : receivers.sessionReplay;
+const replay = isProduction ? undefined : telemetry.sessionReplay;
 
 export const LogRocketService = {
   init() {

@@ -46,7 +46,7 @@ class Socket {
     const connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
     this.connection = connection;
     this.announce(connection);
-    connection.on('connect', () => this.connectListeners.tell());
+    connection.on('connect', () => this.connectListeners.emit());
     connection.on('disconnect', (reason) => {
       this.lostAt = Date.now();
       this.announce(connection);

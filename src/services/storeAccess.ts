@@ -22,7 +22,7 @@ export const getState = () => connected().getState();
 export const dispatch = (action: Action) => connected().dispatch(action);
 
 /** Dispatches a trigger whose worker answers through callbacks, and waits for the answer. */
-export const answerTo = <Answer>(
+export const dispatchAndWait = <Answer>(
   makeTrigger: (resolve: (answer: Answer) => void, reject: (reason?: unknown) => void) => Action,
 ) =>
   new Promise<Answer>((resolve, reject) => {

@@ -1,9 +1,9 @@
 import { SecureKey } from '@/platform/configuration';
 import { isIOS } from '@/platform/platformFacts';
-import { receivers } from '@/platform/receivers/receivers';
-import type { Attributes } from '@/platform/receivers/receivers.types';
 import { record } from '@/platform/recorder';
 import { reportError } from '@/platform/reportError';
+import { telemetry } from '@/platform/telemetry/receivers';
+import type { Attributes } from '@/platform/telemetry/receivers.types';
 import { askTrackingConsent } from '@/platform/trackingConsent';
 import type { UserData } from '@/state/records';
 import { camelToSnakeCase } from './textHelpers';
@@ -25,11 +25,11 @@ class AwsService {
 
 class AnalyticsService {
   logScreen(name: string) {
-    receivers.analytics.logScreen(name);
+    telemetry.analytics.logScreen(name);
   }
 
   logEvent({ key, value }: { key: string; value: EventAttributes }) {
-    receivers.analytics.logEvent(key, value);
+    telemetry.analytics.logEvent(key, value);
   }
 }
 
@@ -42,19 +42,19 @@ function splitPersonName(name = '') {
 class BrazeService {
   login({ _id, email, name }: Partial<UserData>) {
     const { firstName, lastNames } = splitPersonName(name);
-    receivers.engagement.changeUser({ id: _id, email, firstName, lastName: lastNames });
+    telemetry.engagement.changeUser({ id: _id, email, firstName, lastName: lastNames });
   }
 
   logEvent(name: string, attributes: EventAttributes) {
-    receivers.engagement.logEvent(`${camelToSnakeCase(name)}_pinpoint`, attributes);
+    telemetry.engagement.logEvent(`${camelToSnakeCase(name)}_pinpoint`, attributes);
   }
 }
 
 class FacebookService {
   async init() {
     try {
-      receivers.advertising.initialize();
-      if (isIOS) receivers.advertising.setTracking(await askTrackingConsent());
+      telemetry.advertising.initialize();
+      if (isIOS) telemetry.advertising.setTracking(await askTrackingConsent());
     } catch (error) {
       reportError(error);
     }

@@ -8,7 +8,7 @@ import {
   getRefreshTokenState,
 } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
-import type { OfPages } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 interface LiveSubscription<Data> {
   operation: DocumentNode;
@@ -16,7 +16,7 @@ interface LiveSubscription<Data> {
   keyId?: string;
   toVariables: (keyId: string) => Record<string, unknown>;
   /** May read anything of the present draw: the newest one is called. */
-  onData: (data: Data, pages: OfPages) => void;
+  onData: (data: Data, pages: AtPageRevision) => void;
 }
 
 /**

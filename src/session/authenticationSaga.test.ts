@@ -16,10 +16,10 @@ import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { readUploadPlace } from '@/upload/uploadPlace';
-import { FakeService, refusal, settle, startFeature, until, user } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature, user, waitFor } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 import { TavixAuthService } from './tavixAuthService';
-import { tellDeactivated } from './tellDeactivated';
+import { showAccountDeactivated } from './tellDeactivated';
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
@@ -58,7 +58,7 @@ it.each([
   store.dispatch(authentication.signOut());
   service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
   store.dispatch(authentication.signInWithTavix({ code: 'c', invitationEmail }));
-  await until(() => !store.getState().app.loading);
+  await waitFor(() => !store.getState().app.loading);
   expect(store.getState().authentication.accessToken).toBe(accessToken);
 });
 
@@ -69,7 +69,7 @@ it('signs in on a device that is full', async () => {
   const store = await startFeature(authenticationSagas);
   service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
   store.dispatch(authentication.signInWithTavix({ code: 'c' }));
-  await until(() => store.getState().authentication.accessToken === 'a');
+  await waitFor(() => store.getState().authentication.accessToken === 'a');
 });
 
 it.each([
@@ -90,17 +90,17 @@ it.each([
     signedOut: !store.getState().authentication.accessToken,
     alerts: alert.mock.calls.length,
   });
-  await until(() => JSON.stringify(outcome()) === JSON.stringify(expected));
+  await waitFor(() => JSON.stringify(outcome()) === JSON.stringify(expected));
 });
 
 it('leaves the notice of a deactivated account to be read when the session ends under it', async () => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   const store = await startSignedIn();
   service.answer({ verifyToken: refusal('user_not_found', 404) });
-  tellDeactivated();
+  showAccountDeactivated();
   store.dispatch(authentication.verifyToken());
-  await until(() => !store.getState().authentication.accessToken);
-  await settle();
+  await waitFor(() => !store.getState().authentication.accessToken);
+  await flushPromises();
   expect(alert).toHaveBeenCalledTimes(1);
   alert.mock.calls[0][0].onPressNo?.();
 });
@@ -109,14 +109,14 @@ it('checks again by itself when the service could not be reached, and waits for 
   const store = await startSignedIn();
   store.dispatch(changeStatusConnected({ connected: false }));
   store.dispatch(authentication.verifyToken());
-  await settle();
+  await flushPromises();
   expect(service.calls).toHaveLength(0);
 
   service.answer({ verifyToken: new Error('Network request failed') });
   store.dispatch(changeStatusConnected({ connected: true }));
-  await until(() => service.calls.length > 0);
+  await waitFor(() => service.calls.length > 0);
   service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
-  await until(() => store.getState().authentication.fetchTokenSuccess);
+  await waitFor(() => store.getState().authentication.fetchTokenSuccess);
   expect(store.getState().authentication).toMatchObject({ accessToken: 'a3', xmb: 'mb' });
 });
 
@@ -125,7 +125,7 @@ it('renews a session once for two that ask at the same time', async () => {
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
   store.dispatch(authentication.getRefreshToken());
-  await until(() => store.getState().authentication.refreshToken === 'r2');
+  await waitFor(() => store.getState().authentication.refreshToken === 'r2');
   await pause(150);
   expect(requests).toHaveBeenCalledTimes(1);
 });
@@ -136,10 +136,10 @@ it("takes up another tab's renewal in place of being refused", async () => {
   service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
   renewal(renewed);
   first.dispatch(authentication.getRefreshToken());
-  await until(() => first.getState().authentication.refreshToken === 'r2');
+  await waitFor(() => first.getState().authentication.refreshToken === 'r2');
   jest.spyOn(api, 'post').mockRejectedValue(refusal('token_expired', 401));
   second.dispatch(authentication.getRefreshToken());
-  await until(() => second.getState().authentication.fetchTokenSuccess);
+  await waitFor(() => second.getState().authentication.fetchTokenSuccess);
   expect(second.getState().authentication.refreshToken).toBe('r2');
   expect(notice).not.toHaveBeenCalled();
 });
@@ -152,7 +152,7 @@ it.each([
   jest.spyOn(api, 'post').mockRejectedValue(refusal(code, 401));
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
-  await until(() => notice.mock.calls.length + alert.mock.calls.length > 0);
+  await waitFor(() => notice.mock.calls.length + alert.mock.calls.length > 0);
   expect({ offersToSignInAgain: notice.mock.calls.length, alerts: alert.mock.calls.length }).toEqual(expected);
   expect(store.getState().authentication).toMatchObject({ accessToken: '', error: { code } });
 });
@@ -161,7 +161,7 @@ it('signs out of every service, and leaves no record of the person', async () =>
   const store = await startSignedIn();
   LocalStorageService.save(StorageKey.tavixUserName, 'Maya');
   store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
-  await until(() => !store.getState().authentication.accessToken);
+  await waitFor(() => !store.getState().authentication.accessToken);
   expect(TavixAuthService.signOut).toHaveBeenCalledWith('id');
   expect(pushTopic.unsubscribe).toHaveBeenCalledWith('me');
   expect(LocalStorageService.getString(StorageKey.tavixUserName)).toBeUndefined();
@@ -173,7 +173,7 @@ it("keeps the session while the provider's is still open", async () => {
   jest.spyOn(TavixAuthService, 'signOut').mockRejectedValue(new EndSessionError('no answer'));
   const store = await startSignedIn();
   store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
-  await until(() => alert.mock.calls.length === 1);
+  await waitFor(() => alert.mock.calls.length === 1);
   expect(store.getState().authentication.accessToken).toBe('a1');
   expect(store.getState().app.loading).toBe(false);
 });
@@ -193,7 +193,7 @@ it("signs in with what a cloud drive's page hands over, and opens the document c
       documentId: 'd',
     }),
   );
-  await until(() => navigate.mock.calls.length === 1);
+  await waitFor(() => navigate.mock.calls.length === 1);
   expect(navigate).toHaveBeenCalledWith('document_loading', { documentId: 'd', fromGoogle: true });
   expect(store.getState().authentication).toMatchObject({ accessToken: 'handed', currentUser: user, idToken: '' });
   expect(store.getState().app.loading).toBe(false);
@@ -211,7 +211,7 @@ it('deletes signatures from the end, and keeps what is left when one fails', asy
   });
   const callBackFailure = jest.fn();
   store.dispatch(authentication.deleteDefaultSignatures({ signatures: [0, 2, 1], callBackFailure }));
-  await settle();
+  await flushPromises();
   expect(store.getState().authentication.currentUser.signatures).toEqual(['s0', 's3']);
   expect(callBackFailure).toHaveBeenCalled();
 });
@@ -230,12 +230,12 @@ it('throws away copies of the files of whoever leaves, but none that is still co
   const remove = jest.spyOn(fileStore, 'remove').mockResolvedValue();
   const coming = fetchIntoQueue(file, { ...readUploadPlace(), isNotify: false });
   store.dispatch(authentication.signOut());
-  await settle();
+  await flushPromises();
   expect(remove.mock.calls).toEqual([[uris[1]]]);
 
   arrive({ status: 200, mimeType: file.mimeType, filePath: uris[0], size: 1 });
   await coming;
   store.dispatch(authentication.signOut());
-  await settle();
+  await flushPromises();
   expect(remove.mock.calls.slice(1)).toEqual([[uris[0]], [uris[1]]]);
 });

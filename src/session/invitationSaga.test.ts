@@ -9,7 +9,7 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
-import { FakeService, startFeature, until, user } from '../../jest/featureStore';
+import { FakeService, startFeature, user, waitFor } from '../../jest/featureStore';
 import { authenticationSagas } from './authenticationSaga';
 
 let service: FakeService;
@@ -88,6 +88,6 @@ it('keeps the invited Zurava when the choice that follows a sign-in is answered 
   store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: '' }));
   store.dispatch(setOrgSelect({ org: { organization: harbor } }));
   answerChoice({ orgsOfUser: [{ organization: { _id: 'o', url: 'own', name: 'Own' } }] });
-  await until(() => store.getState().authentication.finishedSetZurava);
+  await waitFor(() => store.getState().authentication.finishedSetZurava);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(harbor);
 });

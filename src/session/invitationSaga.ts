@@ -2,8 +2,8 @@ import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { asSelection } from '@/organizations/workspaceChoiceSaga';
 import { Crashlog } from '@/services/crashlog';
-import { untilAnswered } from '@/services/requests/ask';
-import { covered } from '@/services/requests/workers';
+import { retryWhenUnanswered } from '@/services/requests/runMutation';
+import { withLoading } from '@/services/requests/sagaDecorators';
 import { setLoadingApp } from '@/state/app/appSlice';
 import {
   getAccessToken,
@@ -21,7 +21,7 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { InvitationTokenStatus } from '@/state/organization/organizationEnums';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { getMeApi } from './authenticationApi';
 
 type Verification = NonNullable<
@@ -33,9 +33,11 @@ type Follow = ReturnType<typeof followInvitation>['payload'];
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
 /** The service makes the person a member when it sees the token, also when its answer is lost. */
-function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undefined> {
-  const { getMe } = yield* untilAnswered(() => typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }));
-  const { data } = yield* untilAnswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
+function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName | undefined> {
+  const { getMe } = yield* retryWhenUnanswered(() =>
+    typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }),
+  );
+  const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
@@ -44,7 +46,10 @@ function* join(orgUrl: string, invitationToken: string): Steps<RouteName | undef
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
 }
 
-function* followValid({ email, metadata }: Verification, invitationToken: string): Steps<RouteName | undefined> {
+function* followValid(
+  { email, metadata }: Verification,
+  invitationToken: string,
+): SagaGenerator<RouteName | undefined> {
   if (!(yield* typedSelect(getAccessToken))) return RouteName.SIGN_IN;
   const { orgUrl, orgName } = metadata ?? {};
   if (email === (yield* typedSelect(getCurrentUserEmail))) {
@@ -59,7 +64,7 @@ function* followValid({ email, metadata }: Verification, invitationToken: string
 export function* handleInviteOrgVerification(
   verification: Verification,
   invitationToken: string,
-): Steps<RouteName | undefined> {
+): SagaGenerator<RouteName | undefined> {
   switch (verification.status) {
     case InvitationTokenStatus.VALID:
       return yield* followValid(verification, invitationToken);
@@ -75,7 +80,7 @@ export function* handleInviteOrgVerification(
 }
 
 /** An invitation that can't be checked leads nowhere. */
-export function* takeUpInvitation(invitationToken: string): Steps<RouteName | undefined> {
+export function* takeUpInvitation(invitationToken: string): SagaGenerator<RouteName | undefined> {
   try {
     const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
     return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
@@ -85,12 +90,12 @@ export function* takeUpInvitation(invitationToken: string): Steps<RouteName | un
   }
 }
 
-const takeUpCovered = covered(setLoadingApp, function* follow({ invitationToken, callBack }: Follow) {
+const takeUpCovered = withLoading(setLoadingApp, function* follow({ invitationToken, callBack }: Follow) {
   callBack(yield* takeUpInvitation(invitationToken));
 });
 
 /** A stored session may turn out to have ended: the invitation is then for the next one. */
-export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>): Steps<void> {
+export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>): SagaGenerator<void> {
   try {
     while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);
     yield call(takeUpCovered, payload);

@@ -4,10 +4,10 @@ import { extractError } from '@/services/extractError';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import type { ExtractedError } from '@/state/records';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 
 const FIRST_PAUSE = 1000;
-const LONGEST_PAUSE = 30_000;
+const MAX_RETRY_DELAY = 30_000;
 
 type Outcome<Answer> = { answer: Answer; failure?: undefined } | { answer?: undefined; failure: ExtractedError };
 
@@ -19,8 +19,8 @@ export function* untilConnected() {
  * Repeats a request that didn't reach the service, ever more slowly. The lists wait for a checked session, so giving up
  * would leave their placeholders up for good.
  */
-export function* reachService<Answer>(request: () => Promise<Answer>): Steps<Outcome<Answer>> {
-  for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
+export function* reachService<Answer>(request: () => Promise<Answer>): SagaGenerator<Outcome<Answer>> {
+  for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, MAX_RETRY_DELAY)) {
     yield* untilConnected();
     try {
       return { answer: yield* typedCall(request) };

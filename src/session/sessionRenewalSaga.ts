@@ -11,7 +11,7 @@ import {
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
 import type { ExtractedError, UserData } from '@/state/records';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { getRefreshTokenApi } from './authenticationApi';
 import { reachService } from './reachService';
 import { NOTICE_TIME } from './sessionCheckSaga';
@@ -32,7 +32,7 @@ interface Renewal {
   refusal?: ExtractedError;
 }
 
-function* renew(spentToken: string): Steps<Renewal> {
+function* renew(spentToken: string): SagaGenerator<Renewal> {
   const { answer, failure } = yield* reachService(() => requestRenewal(spentToken));
   if (failure) return { refusal: failure };
   const { userData, ...tokens } = answer;

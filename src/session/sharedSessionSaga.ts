@@ -19,7 +19,7 @@ import {
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { RootState } from '@/state/rootReducer';
-import { safely } from '@/state/rootWorker';
+import { safely } from '@/state/rootSaga';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 
 export const getSession = (state: RootState): AuthenticationState => state.authentication;

@@ -4,7 +4,7 @@ import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { covered } from '@/services/requests/workers';
+import { withLoading } from '@/services/requests/sagaDecorators';
 import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { Braze } from '@/services/trackingSinks';
@@ -83,7 +83,7 @@ function* takeUpSession({ token, idToken, refreshToken, user }: NewSession, invi
 }
 
 /** The onboarding waits for the overlay: whoever joins a Zurava by an invitation needs none. */
-const signIn = covered(setLoadingApp, function* signInUnderOverlay(payload: SignIn) {
+const signIn = withLoading(setLoadingApp, function* signInUnderOverlay(payload: SignIn) {
   yield put(startAuthentication());
   const { signinWithTavix: session } = yield* typedCall(signInWithTavixApi, payload.code);
   const { user } = session;

@@ -7,7 +7,7 @@ import { findFoldersOfOtherTabs } from '@/platform/temporaryFolder';
 import { Crashlog, Crashlytics, RNSentry } from '@/services/crashlog';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { endCovers } from '@/services/requests/covers';
+import { stopAllLoading } from '@/services/requests/loading';
 import { socket } from '@/services/socketClient';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -74,7 +74,7 @@ async function emptyCache() {
 
 /** What lies outside the state and still tells of the person who has left. */
 export function* signOutSaga() {
-  endCovers(setLoadingApp);
+  stopAllLoading(setLoadingApp);
   yield put(saveNow());
   emptyCache().catch(Crashlog.reportError);
   // The open connection still speaks in the person's name.

@@ -1,6 +1,6 @@
 import { authBrowser } from '@/platform/authBrowser';
 import { PublicKey } from '@/platform/configuration';
-import { coverMeanwhile } from '@/services/requests/covers';
+import { whileLoading } from '@/services/requests/loading';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setIsOpenSignInModal } from '@/state/app/appSlice';
 import { signInWithTavix } from '@/state/authentication/authenticationSlice';
@@ -35,7 +35,7 @@ export const TavixAuthService = {
     // Read before the page opens: the parked link may be consumed while it is up.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
     try {
-      const code = await coverMeanwhile(setIsOpenSignInModal, requestCode);
+      const code = await whileLoading(setIsOpenSignInModal, requestCode);
       const {
         invitationEmail = '',
         invitationToken = '',

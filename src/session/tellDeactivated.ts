@@ -21,7 +21,7 @@ function leaveScreen() {
 }
 
 /** The person has deactivated the account, here or on another device. */
-export function tellDeactivated() {
+export function showAccountDeactivated() {
   dispatch(setAccountDeactivated());
   leaveScreen();
   isShown = true;

@@ -4,12 +4,12 @@ import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 
 /** What people do with their own account, from whichever screen. */
 export function useControlUserInfo() {
   const dispatch = useAppDispatch();
-  const { resetAnimationData } = useContext(SteadyContext);
+  const { resetAnimationData } = useContext(StaticContext);
 
   /** Leaves every service. Whoever signs in next starts on My Documents. */
   const handleSignOut = () => {

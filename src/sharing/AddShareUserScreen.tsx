@@ -22,7 +22,7 @@ import { useInviteeSearch } from './useInviteeSearch';
 
 /** Until the screen has slid in: the keyboard would not come up before. */
 const FOCUS_DELAY = 300;
-const LONGEST_MESSAGE = 3000;
+const MAX_MESSAGE_LENGTH = 3000;
 
 const closeAll = () => NavigationService.pop(2);
 
@@ -58,7 +58,7 @@ function Message({ value, onChange }: { value: string; onChange: (text: string) 
         <Text type="body2_medium" style={styles.fill}>
           Add Message <Text type="caption">(Optional)</Text>
         </Text>
-        <Text type="caption" gray>{`${value.length}/${LONGEST_MESSAGE}`}</Text>
+        <Text type="caption" gray>{`${value.length}/${MAX_MESSAGE_LENGTH}`}</Text>
       </View>
       <TextInput
         type="borderBottom"
@@ -66,7 +66,7 @@ function Message({ value, onChange }: { value: string; onChange: (text: string) 
         isDisplayTitle={false}
         value={value}
         onChangeText={onChange}
-        maxLength={LONGEST_MESSAGE}
+        maxLength={MAX_MESSAGE_LENGTH}
         autoCapitalize="sentences"
         scrollEnabled={false}
         multiline

@@ -11,7 +11,7 @@ import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 const MESSAGE_LENGTH = 3000;
@@ -45,7 +45,7 @@ export function ModalRequestPermission() {
   );
 
   const close = () => {
-    heldTaps.hold();
+    tapGuard.hold();
     setIsVisible(false);
   };
   const send = () => {

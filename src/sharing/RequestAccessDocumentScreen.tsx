@@ -15,7 +15,7 @@ import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { Loading } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { SteadyContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -30,7 +30,7 @@ export function RequestAccessDocument({ route }: RequestAccessProps) {
   const dispatch = useAppDispatch();
   const { email } = useAppSelector(getCurrentUser);
   const isSending = useAppSelector((state) => state.documentPermission.loading);
-  const { setDocumentIdWaitingCorrectAccess } = useContext(SteadyContext);
+  const { setDocumentIdWaitingCorrectAccess } = useContext(StaticContext);
   const { top } = useSafeAreaInsets();
 
   const request = () => {

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { useMakingUp } from '@/documents/useMissedUpdates';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { isTablet } from '@/platform/platformFacts';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getState } from '@/services/storeAccess';
@@ -51,7 +51,7 @@ function useSharees() {
     seen.current = { tab, isFocused };
     if (isFocused && isNew) lookAgain();
   }, [tab, isFocused]);
-  useMakingUp(() => load(true));
+  useRefetchOnReconnect(() => load(true));
 
   const refreshing = isPulled && loading;
   if (isPulled && !loading) setIsPulled(false);

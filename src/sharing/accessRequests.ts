@@ -1,8 +1,8 @@
 import { call, put } from 'redux-saga/effects';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
-import { insist } from '@/services/requests/ask';
-import { optimistically } from '@/services/requests/optimistically';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
+import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { getDocumentDetailState, getRequestAccessListState } from '@/state/document/documentSelectors';
@@ -63,7 +63,7 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
 export const acceptRequestPermissionSaga = leavingCentre(function* accept(payload) {
   const { documentId, requesterIds, role = [] } = payload;
   recordAnswer(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
-  yield* insist(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
+  yield* runMutationWithRetry(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   for (const [place, id] of requesterIds.entries()) tellNewRole(documentId, role[place] ?? '', id);
   yield* showNewSharees(payload);
   ToastService.success({ msg: 'Request has been accepted' });
@@ -73,7 +73,7 @@ export const rejectRequestPermissionSaga = leavingCentre(function* reject(payloa
   const { documentId, requesterIds } = payload;
   const { requestAccessList } = yield* typedSelect((state) => state.document);
   recordAnswer(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
-  yield* optimistically({
+  yield* optimisticUpdate({
     item: `requests of ${requesterIds} for ${documentId}`,
     from: false,
     to: true,
@@ -84,7 +84,7 @@ export const rejectRequestPermissionSaga = leavingCentre(function* reject(payloa
       getRequestAccessListState,
       slice.setRequestAccessList,
     ),
-    ask: () => insist(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
+    ask: () => runMutationWithRetry(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
   });
   ToastService.success({ msg: 'Request has been rejected' });
 });

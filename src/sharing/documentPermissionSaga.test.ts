@@ -4,7 +4,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, refusal, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
 import { documentPermissionSagas } from './documentPermissionSaga';
 
 jest.mock('@/platform/notificationPermission', () => ({ notificationPermission: { check: async () => 'granted' } }));
@@ -53,7 +53,7 @@ describe('the link setting', () => {
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...wanted }));
     expect(store.getState().document.documentDetail.shareSetting).toEqual(wanted);
     expect(store.getState().documentPermission.loading).toBe(true);
-    await settle();
+    await flushPromises();
     expect(store.getState().document.documentDetail.shareSetting).toEqual(expected);
     expect(store.getState().documentPermission.loading).toBe(false);
     expect(service.emitted).toEqual(events.map((event) => ['changeShareSetting', event]));
@@ -64,7 +64,7 @@ describe('the link setting', () => {
     service.answer({ updateShareSetting: refusal('forbidden_resource') });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...editable }));
-    await settle();
+    await flushPromises();
     expect(store.getState().document.documentDetail.shareSetting).toEqual(open);
     expect(store.getState().documentPermission.loading).toBe(false);
   });
@@ -87,7 +87,7 @@ describe('the link setting', () => {
     const store = await start();
     service.answer({ document: { document: { _id: 'a', shareSetting: editable } } });
     store.dispatch(slice.readSharingSetting({ documentId: 'a' }));
-    await settle();
+    await flushPromises();
     expect(store.getState().document.documentDetail.shareSetting).toEqual(editable);
   });
 
@@ -96,7 +96,7 @@ describe('the link setting', () => {
     service.answer({ updateShareSetting: { updateShareSetting: closed } });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
     store.dispatch(setDocumentDetail({ _id: 'b', shareSetting: open }));
-    await settle();
+    await flushPromises();
     expect(store.getState().document.documentDetail).toEqual({ _id: 'b', shareSetting: open });
   });
 });
@@ -113,7 +113,7 @@ describe('asking for access', () => {
     const store = await start();
     service.answer({ requestAccessDocument: answer });
     store.dispatch(ask);
-    await settle();
+    await flushPromises();
     expect(store.getState().documentPermission).toMatchObject({ loading: false, success: isSuccess });
     expect([success, error, alert].map(({ mock }) => mock.calls.length)).toEqual([successes, errors, alerts]);
   });
@@ -126,7 +126,7 @@ describe('asking for access', () => {
     navigation.getCurrentRoute.mockReturnValue({ key: '', name: 'request_access_document', params: { documentId } });
     service.answer({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
-    await settle();
+    await flushPromises();
     expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['request_sent_document']));
     expect(success).toHaveBeenCalledTimes(toasts);
   });
@@ -138,7 +138,7 @@ describe('asking for access', () => {
     for (const documentId of ['a', 'b']) {
       store.dispatch(slice.requestAccessDocument({ documentId, documentRole: 'SPECTATOR' }));
     }
-    await settle();
+    await flushPromises();
     expect(alert).toHaveBeenCalledTimes(1);
     expect(success).toHaveBeenCalledTimes(1);
   });
@@ -156,7 +156,7 @@ it('invites people and marks the tab that shows them', async () => {
   const users = [{ _id: 'x', email: 'x@b.c' }];
   store.dispatch(slice.addUserToDocument({ documentId: 'a', emails, message: 'Look', role: 'VIEWER', users }));
   expect(store.getState().app.loading).toBe(true);
-  await settle();
+  await flushPromises();
   // The person may read the document as a guest of its link.
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'x' }]]);
   expect(service.asked('shareDocument')).toEqual([
@@ -194,7 +194,7 @@ it('says why somebody may not invite any more', async () => {
   const store = await start();
   service.answer({ shareDocument: refusal('no_permission') });
   store.dispatch(slice.addUserToDocument({ documentId: 'a', emails: ['x@b.c'], role: 'VIEWER' }));
-  await settle();
+  await flushPromises();
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ title: 'Permission denied' }));
   expect(store.getState().rating.shouldShowRatingPrompt).toBe(false);
 });

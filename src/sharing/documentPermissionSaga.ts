@@ -8,14 +8,18 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { armRatingPrompt } from '@/services/ratingPrompt';
-import { ask, askOnce, insist, isAnswerLost } from '@/services/requests/ask';
-import { optimistically, showUnderWay } from '@/services/requests/optimistically';
-import { Refusal } from '@/services/requests/refusal';
-import { covered, told } from '@/services/requests/workers';
+import { optimisticUpdate, reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
+import { RejectedError } from '@/services/requests/rejection';
+import { isResponseLost, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { eachInSession, latestInSession, latestOfEachInSession } from '@/state/authentication/latestInSession';
+import {
+  takeEveryInSession,
+  takeLatestInSession,
+  takeLatestPerItemInSession,
+} from '@/state/authentication/sessionEffects';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { updateDocumentDetail } from '@/state/document/documentSlice';
@@ -24,7 +28,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
-import { type Steps, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { tellNewRole, trackShared } from './shareEvents';
 import { pointOut } from './shareeLists';
@@ -50,8 +54,8 @@ function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareS
 }
 
 function* askForSetting(input: Parameters<typeof updateShareSettingApi>[0]) {
-  const { updateShareSetting: confirmed } = yield* insist(updateShareSettingApi, input);
-  if (confirmed.linkType !== input.linkType) throw new Refusal();
+  const { updateShareSetting: confirmed } = yield* runMutationWithRetry(updateShareSettingApi, input);
+  if (confirmed.linkType !== input.linkType) throw new RejectedError();
   return confirmed;
 }
 
@@ -61,7 +65,7 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
   const wanted: ShareSetting = { linkType, permission };
   // Who manages a Zurava or team without sharing the document itself sees the change once it is made.
   const isShownAtOnce = sharingRoles.includes(roleOfDocument?.toUpperCase());
-  const confirmed = yield* optimistically({
+  const confirmed = yield* optimisticUpdate({
     item: `link of ${documentId}`,
     from: earlier,
     to: wanted,
@@ -80,7 +84,7 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
 function* readSharingSettingSaga({ payload: { documentId } }: { payload: { documentId: string } }) {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
   yield put(updateDocumentDetail({ _id: documentId, shareSetting: data?.document.shareSetting }));
-  yield* showUnderWay();
+  yield* reapplyOptimisticUpdates();
 }
 
 /** A change that was never answered may have been made: then the link is open, or closed, all the same. */
@@ -88,7 +92,7 @@ function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   try {
     yield call(updateSharingSettingSaga, action);
   } catch (error) {
-    if (isAnswerLost(error)) yield* readSharingSettingSaga(action);
+    if (isResponseLost(error)) yield* readSharingSettingSaga(action);
     throw error;
   }
 }
@@ -136,7 +140,7 @@ function tellFailedRequest(error: unknown, documentId: string) {
 function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.requestAccessDocument>) {
   yield put(slice.documentPermissionStart());
   try {
-    yield* insist(requestAccessDocumentApi, payload);
+    yield* runMutationWithRetry(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
     if (isOnPageOf(payload.documentId)) yield* leaveRequestScreen();
     else tellRequestSent();
@@ -149,7 +153,7 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
 type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
 /** Asked before an invitation goes out again, so that nobody gets two mails. */
-function* areInvited({ documentId, emails, role }: Invitation): Steps<boolean> {
+function* areInvited({ documentId, emails, role }: Invitation): SagaGenerator<boolean> {
   const { isPersonal } = yield* typedSelect(getDocumentDetailState);
   const readPeople = isPersonal ? queryGetShareesDocument : queryGetShareesOrgDocument;
   const { internalShareList, internalMemberPayload } = yield* typedCall(readPeople, documentId);
@@ -161,8 +165,8 @@ function* areInvited({ documentId, emails, role }: Invitation): Steps<boolean> {
 
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role, users = [] } = invitation;
-  yield* askOnce(
-    () => ask(mutationShareDocument, { documentId, emails, message, role }),
+  yield* runMutationOnce(
+    () => runMutation(mutationShareDocument, { documentId, emails, message, role }),
     () => areInvited(invitation),
   );
   for (const { _id } of users) {
@@ -205,12 +209,18 @@ function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDo
 }
 
 export function* documentPermissionSagas() {
-  yield eachInSession(slice.updateSharingSetting, covered(slice.setLoadingDocumentPermission, told(changeSetting)));
-  yield latestInSession(slice.readSharingSetting, told(readSharingSettingSaga, { displayAlert: false }));
-  yield latestOfEachInSession(
+  yield takeEveryInSession(
+    slice.updateSharingSetting,
+    withLoading(slice.setLoadingDocumentPermission, withErrorMessage(changeSetting)),
+  );
+  yield takeLatestInSession(
+    slice.readSharingSetting,
+    withErrorMessage(readSharingSettingSaga, { displayAlert: false }),
+  );
+  yield takeLatestPerItemInSession(
     slice.requestAccessDocument,
     ({ payload }) => payload.documentId,
     requestAccessDocumentSaga,
   );
-  yield latestInSession(slice.addUserToDocument, covered(setLoadingApp, addUserToDocumentSaga));
+  yield takeLatestInSession(slice.addUserToDocument, withLoading(setLoadingApp, addUserToDocumentSaga));
 }

@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, refusal, settle, startFeature, user } from '../../jest/featureStore';
+import { FakeService, flushPromises, refusal, startFeature, user } from '../../jest/featureStore';
 import { documentSharingSagas } from './documentSharingSaga';
 
 const service = new FakeService();
@@ -46,7 +46,7 @@ it('looks for changes by others without a word, whatever comes of it', async () 
   service.answer({ getIndividualShareesDocument: refusal('internal_error', 500) });
   store.dispatch(slice.getShareesDocument({ documentId: 'a', isQuiet: true }));
   expect(store.getState().document.loading).toBe(false);
-  await settle();
+  await flushPromises();
   expect(alert).not.toHaveBeenCalled();
   expect(ids()).toEqual(['x', 'y', 'z']);
 });
@@ -57,7 +57,7 @@ it("changes a person's role, tells the others, and loads the list anew", async (
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', userId: 'x' };
   store.dispatch(slice.updateUserPermission(change));
   expect(store.getState().document.peopleInvitedList[0].role).toBe('EDITOR');
-  await settle();
+  await flushPromises();
   expect(service.asked('updateDocumentPermission')).toEqual([
     { input: { documentId: 'a', email: 'x@b.c', role: 'EDITOR' } },
   ]);
@@ -75,7 +75,7 @@ it('puts a refused role back in the list that it came from', async () => {
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', isMemberList: true };
   store.dispatch(slice.updateUserPermission(change));
   expect(store.getState().document.shareesDocument[0].permission).toBe('EDITOR');
-  await settle();
+  await flushPromises();
   expect(store.getState().document).toMatchObject({ shareesDocument: [member] });
   expect(store.getState().document.peopleInvitedList[0].role).toBe('viewer');
 });
@@ -87,7 +87,7 @@ it.each([
   const { store, ids } = await start();
   service.answer({ [operation]: () => refusal('not_found') });
   store.dispatch(change);
-  await settle();
+  await flushPromises();
   expect(ids()).toEqual(['x']);
 });
 
@@ -129,7 +129,7 @@ describe('answers that come late', () => {
     service.answer({ [operation]: () => new Promise((resolve) => answers.push(resolve)) });
     return async (answer: object) => {
       answers.shift()?.(answer);
-      await settle();
+      await flushPromises();
     };
   };
 
@@ -144,7 +144,7 @@ describe('answers that come late', () => {
     ]) {
       store.dispatch(change(next, shown));
     }
-    await settle();
+    await flushPromises();
     // The service gets the last one last.
     expect(service.asked('updateDocumentPermission')).toHaveLength(1);
     await answer({ updateDocumentPermission: done });
@@ -159,7 +159,7 @@ describe('answers that come late', () => {
     const { store } = await start();
     const answer = holdBack('updateDocumentPermission');
     store.dispatch(change('EDITOR', 'viewer'));
-    await settle();
+    await flushPromises();
     store.dispatch(slice.setDocumentDetail({ _id: 'b', isPersonal: true }));
     store.dispatch(slice.setPeopleInvitedList([person('x', 'sharer')]));
     await answer({ updateDocumentPermission: refused });
@@ -170,7 +170,7 @@ describe('answers that come late', () => {
     const { store, ids } = await start();
     const answer = holdBack('acceptRequestAccessDocument');
     store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: ['r'] }));
-    await settle();
+    await flushPromises();
     store.dispatch(slice.setDocumentDetail({ _id: 'b', isPersonal: true }));
     const before = ids();
     await answer({ acceptRequestAccessDocument: done });
@@ -185,7 +185,7 @@ describe('answers that come late', () => {
     const answerLists = holdBack('getIndividualShareesDocument');
     for (const id of ['r', 's']) {
       store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: [id] }));
-      await settle();
+      await flushPromises();
     }
     const lists = (...waiting: string[]) => ({
       internalShareList: { sharees: [] },
@@ -205,9 +205,9 @@ describe('answers that come late', () => {
     const answer = holdBack('getIndividualShareesDocument');
     service.answer({ getFullShareesDocument: { internalShareList: { sharees: [person('z')] } } });
     store.dispatch(slice.getShareesDocument({ documentId: 'a' }));
-    await settle();
+    await flushPromises();
     store.dispatch(next);
-    await settle();
+    await flushPromises();
     const before = ids();
     await answer(fresh.getIndividualShareesDocument);
     expect(ids()).toEqual(before);
@@ -228,10 +228,10 @@ it('brings back only the person whose removal was refused', async () => {
   });
   for (const id of ['x', 'y']) store.dispatch(slice.deleteUserPermission({ documentId: 'a', email: `${id}@b.c` }));
   expect(ids()).toEqual(['z']);
-  await settle();
+  await flushPromises();
   expect(ids()).toEqual(['y', 'z']);
   answer({ removeDocumentPermission: done });
-  await settle();
+  await flushPromises();
 });
 
 it.each([
@@ -243,7 +243,7 @@ it.each([
   const { store } = await start();
   service.answer({ [operation]: { [operation]: answer } });
   store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
-  await settle();
+  await flushPromises();
   expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
   expect(success).toHaveBeenCalledTimes(successes);
 });
@@ -259,7 +259,7 @@ it.each([
   });
   const input = { documentId: 'a', role: 'VIEWER' };
   store.dispatch(slice.bulkUpdateDocumentInvitedList({ input, withMembers: true }));
-  await settle();
+  await flushPromises();
   expect(success).toHaveBeenCalledTimes(successes);
   expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
   // Whatever has come of it shows.
@@ -272,7 +272,7 @@ it('tells those whose role a sharer changes for the whole list', async () => {
   const people = [person(user._id, 'sharer'), person('x'), person('y', 'editor'), person('z', 'sharer')];
   store.dispatch(slice.setPeopleInvitedList(people));
   store.dispatch(slice.bulkUpdateDocumentInvitedList({ input: { documentId: 'a', role: 'VIEWER' } }));
-  await settle();
+  await flushPromises();
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'y' }]]);
 });
 
@@ -280,7 +280,7 @@ it('finds people for the newest search, colleagues apart', async () => {
   const { store } = await start();
   service.answer({ FindUser: ({ input }) => ({ findUser: [{ email: JSON.stringify(input) }] }) });
   for (const searchKey of ['a', 'an', 'ann']) store.dispatch(slice.findUserShare({ searchKey, documentId: 'a' }));
-  await settle();
+  await flushPromises();
   const input = { excludeUserIds: [], searchKey: 'ann', targetId: 'a', targetType: 'DOCUMENT' };
   const email = JSON.stringify(input);
   expect(store.getState().document).toMatchObject({ loadingFindShareUser: false, userFound: [{ _id: email, email }] });

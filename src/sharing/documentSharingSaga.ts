@@ -3,12 +3,12 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { ask, insist, isAnswerLost, untilGone } from '@/services/requests/ask';
-import { optimistically } from '@/services/requests/optimistically';
-import { covered, told } from '@/services/requests/workers';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
+import { isResponseLost, retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { eachInSession, latestInSession } from '@/state/authentication/latestInSession';
+import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { getDocumentDetailState, getPeopleInvitedListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
@@ -30,11 +30,11 @@ import { ShareOrgFilterTypes } from './sharingVocabulary';
  * Somebody whom a colleague has removed meanwhile leaves the list here too, and a change that was never answered shows if
  * the service has made it.
  */
-function* changePerson<Value>(documentId: string, change: Parameters<typeof optimistically<Value, unknown>>[0]) {
+function* changePerson<Value>(documentId: string, change: Parameters<typeof optimisticUpdate<Value, unknown>>[0]) {
   try {
-    yield* optimistically(change);
+    yield* optimisticUpdate(change);
   } catch (error) {
-    if (isAnswerLost(error) || extractError(error).code === ERROR_CODE.NOT_FOUND) yield* reloadSharees(documentId);
+    if (isResponseLost(error) || extractError(error).code === ERROR_CODE.NOT_FOUND) yield* reloadSharees(documentId);
     throw error;
   }
 }
@@ -46,7 +46,7 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
     from: currentRole,
     to: role,
     show: (shown) => storeFor(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
-    ask: () => insist(api.updateUserPermissionApi, { documentId, role, email }),
+    ask: () => runMutationWithRetry(api.updateUserPermissionApi, { documentId, role, email }),
   });
   tellNewRole(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
@@ -69,7 +69,8 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
       getPeopleInvitedListState,
       slice.setPeopleInvitedList,
     ),
-    ask: () => untilGone(ERROR_CODE.NOT_FOUND, () => ask(api.deleteUserPermissionApi, { documentId, email })),
+    ask: () =>
+      retryDeletion(ERROR_CODE.NOT_FOUND, () => runMutation(api.deleteUserPermissionApi, { documentId, email })),
   });
   const linkType = documentDetail.shareSetting?.linkType ?? '';
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
@@ -91,7 +92,7 @@ function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>)
   yield put(slice.setListUserFound({ userFound }));
 }
 
-const findUserShareCovered = covered(slice.setLoadingFindShareUser, findUserShareSaga);
+const findUserShareCovered = withLoading(slice.setLoadingFindShareUser, findUserShareSaga);
 
 type BulkList = Exclude<ShareOrgFilterTypes, 'request'>;
 
@@ -119,7 +120,7 @@ function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermiss
 
 function* updateList(input: slice.BulkPermissionChange, list: BulkList) {
   const people = yield* peopleToChange(list, input);
-  yield* insist(bulkUpdates[list], { input });
+  yield* runMutationWithRetry(bulkUpdates[list], { input });
   for (const { id } of people) tellNewRole(input.documentId, input.role, id);
 }
 
@@ -149,22 +150,22 @@ function* bulkUpdateDocumentInvitedListSaga({
 }
 
 export function* documentSharingSagas() {
-  yield latestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload));
-  yield latestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload));
-  yield latestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload));
-  yield eachInSession(slice.updateUserPermission, told(updateUserPermissionSaga));
-  yield eachInSession(slice.deleteUserPermission, told(deleteUserPermissionSaga));
+  yield takeLatestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload));
+  yield takeLatestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload));
+  yield takeLatestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload));
+  yield takeEveryInSession(slice.updateUserPermission, withErrorMessage(updateUserPermissionSaga));
+  yield takeEveryInSession(slice.deleteUserPermission, withErrorMessage(deleteUserPermissionSaga));
   const find = (action: ReturnType<typeof slice.findUserShare>) =>
     (action.payload.hideLoading ? findUserShareSaga : findUserShareCovered)(action);
-  yield latestInSession(slice.findUserShare, told(find));
-  yield eachInSession(slice.acceptRequestPermission, told(acceptRequestPermissionSaga));
-  yield eachInSession(slice.rejectRequestPermission, told(rejectRequestPermissionSaga));
-  yield latestInSession(
+  yield takeLatestInSession(slice.findUserShare, withErrorMessage(find));
+  yield takeEveryInSession(slice.acceptRequestPermission, withErrorMessage(acceptRequestPermissionSaga));
+  yield takeEveryInSession(slice.rejectRequestPermission, withErrorMessage(rejectRequestPermissionSaga));
+  yield takeLatestInSession(
     slice.bulkUpdateDocumentInvitedList,
-    covered(slice.setLoadingDocument, bulkUpdateDocumentInvitedListSaga),
+    withLoading(slice.setLoadingDocument, bulkUpdateDocumentInvitedListSaga),
   );
-  yield latestInSession(
+  yield takeLatestInSession(
     slice.bulkUpdateDocumentMemberList,
-    covered(slice.setLoadingDocument, ({ payload }) => updateLists(payload.input, [ShareOrgFilterTypes.Member])),
+    withLoading(slice.setLoadingDocument, ({ payload }) => updateLists(payload.input, [ShareOrgFilterTypes.Member])),
   );
 }

@@ -6,8 +6,8 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { showUnderWay } from '@/services/requests/optimistically';
-import { covered, whileOn } from '@/services/requests/workers';
+import { reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
+import { whileOnScreens, withLoading } from '@/services/requests/sagaDecorators';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -35,10 +35,10 @@ const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, 
 
 /** Loads people for the share screen that shows, until it is left or loads those of another document. */
 function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generator) {
-  const loadPeople = whileOn(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
+  const loadPeople = whileOnScreens(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
     yield race([call(load, documentId, isQuiet), take(LOADS)]);
   });
-  const loadVisibly = covered(slice.setLoadingDocument, loadPeople);
+  const loadVisibly = withLoading(slice.setLoadingDocument, loadPeople);
   return ({ documentId, isQuiet = false }: slice.ShareesRequest) =>
     (isQuiet ? loadPeople : loadVisibly)(documentId, isQuiet);
 }
@@ -68,7 +68,7 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesAnswer>) =>
       }
       yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
       yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
-      yield* showUnderWay();
+      yield* reapplyOptimisticUpdates();
     } catch (error) {
       const { code } = extractError(error);
       if (code === ERROR_CODE.BAD_REQUEST) leaveForNotFound();
@@ -87,7 +87,7 @@ export const getRequestAccessListSaga = forShareScreen(function* getRequestAcces
   try {
     const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
     yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
-    yield* showUnderWay();
+    yield* reapplyOptimisticUpdates();
   } catch (error) {
     const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;
     handleError({ error, displayAlert: !isClosed && !isQuiet });

@@ -11,7 +11,7 @@ import {
 import { getTabDocType } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
 import type { SharePerson } from './sharingRules';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
 import type { ShareScreen } from './useShareScreen';
@@ -45,7 +45,7 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
     },
 
     answer(requests: SharePerson[], isAccepted: boolean) {
-      heldTaps.holdForEntry();
+      tapGuard.holdForEntry();
       const answer = { documentId, requesterIds: requests.map(({ id }) => id), role: requests.map(({ role }) => role) };
       const { isMyOrg, isMyTeam } = view;
       dispatch(

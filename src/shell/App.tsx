@@ -14,7 +14,7 @@ import { DeepLinkProvider } from '@/links/DeepLinkProvider';
 import { isAndroid } from '@/platform/platformFacts';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
-import { LayerHost } from '@/ui/dialogs/LayerHost';
+import { PortalHost } from '@/ui/dialogs/PortalHost';
 import { Colors } from '@/ui/theme/colors';
 import { fontFiles } from '@/ui/theme/fontFiles';
 import { AppNavigator } from './AppNavigator';
@@ -33,7 +33,7 @@ function Development() {
   return (
     <NavigationContainer>
       <Suspense>{DevelopmentPage && <DevelopmentPage />}</Suspense>
-      <LayerHost />
+      <PortalHost />
     </NavigationContainer>
   );
 }

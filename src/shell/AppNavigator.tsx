@@ -7,7 +7,7 @@ import { navigationRef } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch } from '@/state/storeHooks';
 import { Loading } from '@/ui/components/Loading';
-import { LayerHost } from '@/ui/dialogs/LayerHost';
+import { PortalHost } from '@/ui/dialogs/PortalHost';
 import { Colors } from '@/ui/theme/colors';
 import { ActiveStack } from './ActiveStack';
 import { appHooks } from './lifelongHooks';
@@ -73,7 +73,7 @@ export function AppNavigator() {
         <ScreenArea>
           <ActiveStack />
         </ScreenArea>
-        <LayerHost />
+        <PortalHost />
       </NavigationContainer>
     </>
   );

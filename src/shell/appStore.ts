@@ -6,9 +6,9 @@ import { setStoreAccess } from '@/services/storeAccess';
 import { createAppStore } from '@/state/createAppStore';
 import { setCurrentScreenReader } from '@/state/navigation/navigationService';
 import type { RootState } from '@/state/rootReducer';
-import { createRootWorker } from '@/state/rootWorker';
+import { createRootSaga } from '@/state/rootSaga';
 import { AppStateStatus } from '@/ui/useAppStateChange';
-import { workers } from './workers';
+import { sagas } from './sagas';
 
 /** None in production builds. */
 const sessionReplay = LogRocketService.reduxMiddleware({
@@ -17,7 +17,7 @@ const sessionReplay = LogRocketService.reduxMiddleware({
 });
 
 /** Only the shell holds the store; what lies below it is handed what it needs here, before the first drawing. */
-export const { store, persistor } = createAppStore(createRootWorker(workers), [
+export const { store, persistor } = createAppStore(createRootSaga(sagas), [
   socketListeners,
   ...(sessionReplay ? [sessionReplay] : []),
 ]);

@@ -20,8 +20,8 @@ import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
 import { useEndUploadsWithSession } from '@/upload/UploadingContext';
+import { useUnsentChanges } from '@/viewer/collaboration/rejectedChanges';
 import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
-import { useUnsentChanges } from '@/viewer/refusedChanges';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
 /** Each runs once for the life of the app, whoever is signed in. */

@@ -27,7 +27,7 @@ const AddShareUser = lazyScreen(() => import('@/sharing/AddShareUserScreen').the
 const DocumentLoading = lazyScreen(() =>
   import('@/viewer/opening/DocumentLoadingScreen').then((file) => file.DocumentLoading),
 );
-const MakeACopyTo3rd = lazyScreen(() => import('@/places/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
+const MakeACopyTo3rd = lazyScreen(() => import('@/transfer/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
 
 /** Smaller ones, fetched together. */
 const later = <Props extends object>(choose: (screens: typeof import('./laterScreens')) => ComponentType<Props>) =>

@@ -11,7 +11,7 @@ import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { dropForgottenFiles } from '@/viewer/device/waitingFiles';
+import { deleteOrphanedFiles } from '@/viewer/device/pendingUploads';
 import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 import { DevelopmentPage } from './developmentPages';
 
@@ -47,7 +47,7 @@ export function startUp() {
   if (!DevelopmentPage) void incomingLinks.getLaunchLink();
   if (isBrowser) followBrowserBack();
   emptyTemporaryFolder().catch(() => {});
-  dropForgottenFiles().catch(() => {});
+  deleteOrphanedFiles().catch(() => {});
   setUpXfdfToolkit({
     getCurrentEmail: () => getState().authentication.currentUser.email,
     reportError: Crashlog.reportError,

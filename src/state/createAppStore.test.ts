@@ -1,6 +1,6 @@
 import { delay, put, takeEvery } from 'redux-saga/effects';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { until } from '../../jest/waiting';
+import { waitFor } from '../../jest/waiting';
 import * as app from './app/appSlice';
 import { getCurrentOrgUser, getTeamById } from './authentication/authenticationSelectors';
 import * as authentication from './authentication/authenticationSlice';
@@ -10,10 +10,10 @@ import { setIsOpenViewer, setListUserFound } from './document/documentSlice';
 import { updateFilterFolder } from './folder/folderSlice';
 import { setOrganizations } from './organization/organizationSlice';
 import { setShouldShowRatingPrompt, setSource } from './rating/ratingSlice';
-import { createRootWorker, safely } from './rootWorker';
+import { createRootSaga, safely } from './rootSaga';
 
 const start = async (watchers: (() => Generator)[] = []) => {
-  const { store, persistor } = createAppStore(createRootWorker(watchers));
+  const { store, persistor } = createAppStore(createRootSaga(watchers));
   await new Promise<void>((resolve) => {
     const look = () => persistor.getState().bootstrapped && resolve();
     persistor.subscribe(look);
@@ -82,7 +82,7 @@ it('starts a failed feature again, and keeps a guarded worker from failing it', 
     yield takeEvery(['fail guarded', 'hear guarded'], safely(hear));
   }
   const { store } = await start([exposed, guarded]);
-  await until(() => heard.includes('guarded'));
+  await waitFor(() => heard.includes('guarded'));
   for (const type of ['fail', 'hear', 'fail guarded', 'hear guarded']) store.dispatch({ type });
   expect(heard).toEqual(['guarded', 'fail', 'hear', 'fail guarded', 'hear guarded']);
   expect(log.mock.calls).toEqual([

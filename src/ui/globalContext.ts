@@ -16,7 +16,7 @@ export interface TeamNamePlace extends LayoutRectangle {
 }
 
 /** What never changes while the app runs: who reads only this is never redrawn for it. */
-export interface SteadyValue {
+export interface StaticValue {
   /** Scroll offset of the list on screen, kept by the screens. */
   currentOffset: RefObject<number>;
   /** Drives the collapsing screen header. */
@@ -33,7 +33,7 @@ export interface SteadyValue {
   setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
 }
 
-export interface GlobalContextValue extends SteadyValue {
+export interface GlobalContextValue extends StaticValue {
   currentDocType: DocumentFilterTypes;
   setCurrentDocType: (type: DocumentFilterTypes) => void;
   docListType: DocListType;
@@ -56,7 +56,7 @@ const nothing = () => {};
 
 export const emptyToolTipMigrationData: ToolTipMigrationData = { box1: { width: 0, height: 0, heightSearchBar: 0 } };
 
-const steadyDefault: SteadyValue = {
+const steadyDefault: StaticValue = {
   currentOffset: { current: 0 },
   scrollY: { current: new Animated.Value(0) },
   handleScroll: nothing,
@@ -67,7 +67,7 @@ const steadyDefault: SteadyValue = {
   setDocumentIdWaitingCorrectAccess: nothing,
 };
 
-export const SteadyContext = createContext(steadyDefault);
+export const StaticContext = createContext(steadyDefault);
 
 /**
  * All that screens and global dialogs share, as one record. It changes with every document that arrives: who needs

@@ -14,7 +14,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
 /** Larger Zuravas tell only those who run them. */
-const MOST_MEMBERS_TOLD = 20;
+const MAX_NOTIFIED_MEMBERS = 20;
 
 /** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
 export function ModalNotifyUploadToMember() {
@@ -45,7 +45,7 @@ export function ModalNotifyUploadToMember() {
     if (isYes && isTicked) LocalStorageService.save(StorageKey.notifyUploadOrg, true);
   };
 
-  const isSmall = (organization?.totalMember ?? 0) <= MOST_MEMBERS_TOLD;
+  const isSmall = (organization?.totalMember ?? 0) <= MAX_NOTIFIED_MEMBERS;
   return (
     <Modal
       isVisible={isVisible}

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useState } from 'react';
-import { Layer } from '@/ui/dialogs/LayerHost';
+import { Portal } from '@/ui/dialogs/PortalHost';
 import { UploadingContext } from './UploadingContext';
 import { UploadingSheet } from './UploadingSheet';
 
@@ -27,10 +27,10 @@ export function UploadingComponent() {
 
   if (!isShown || !hasEntries) return null;
   return (
-    <Layer isBackground>
+    <Portal isBackground>
       <UploadingContext.Provider value={uploading}>
         <UploadingSheet count={entries.length} isAllDone={isAllDone} />
       </UploadingContext.Provider>
-    </Layer>
+    </Portal>
   );
 }

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useEffect, useImperativeHandle, useMemo, useSyncExternalStore } from 'react';
-import { dropFile } from '@/platform/dropFile';
+import { warnBeforeUnload } from '@/platform/beforeUnload';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
-import { askBeforeLeaving } from '@/platform/pageLeave';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
@@ -34,7 +34,7 @@ const localCopies = ({ file, thumbnail }: UploadEntry) =>
   );
 
 /** Not part of a component: Android may close the app's window and keep the app running. */
-const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(dropFile));
+const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(discardFile));
 
 /** For the life of the app: what one person chose is nothing for the next one. */
 export function useEndUploadsWithSession() {
@@ -62,7 +62,7 @@ export function UploadingContextProvider({ children }: { children: ReactNode }) 
   useEffect(() => {
     dispatch(setUploadingDocument(isRunning));
   }, [dispatch, isRunning]);
-  useEffect(() => (isRunning ? askBeforeLeaving() : undefined), [isRunning]);
+  useEffect(() => (isRunning ? warnBeforeUnload() : undefined), [isRunning]);
 
   const uploading = useMemo(
     () => ({

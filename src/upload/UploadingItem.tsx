@@ -5,7 +5,7 @@ import { Picture } from '@/platform/Picture';
 import { convertSize } from '@/services/fileNames';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
-import { heldTaps } from '@/ui/dialogs/heldTaps';
+import { tapGuard } from '@/ui/dialogs/tapGuard';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -88,7 +88,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
       {(state === 'waiting' || state === 'uploading') && (
         <ScaleTouchable
           onPress={() => {
-            heldTaps.holdForEntry();
+            tapGuard.holdForEntry();
             onRemove(file.id);
           }}
           disabled={isSent}

@@ -1,9 +1,9 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { apiEndpoint } from '@/services/endpoints';
 import { api } from '@/services/restClient';
-import type { OfPages, PageChange } from '@/xfdf/pageSteps';
+import type { AtPageRevision, PageChange } from '@/xfdf/pageSteps';
 import { getPresignedUrlForUploadDoc } from './uploadApi';
 
 const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
@@ -37,7 +37,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
     try {
       if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
     } finally {
-      await dropFile(thumbnail.uri);
+      await discardFile(thumbnail.uri);
     }
   };
   const sendDocument = async () => {
@@ -50,7 +50,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
 }
 
 /** Which pages the file holds, for a service that counts their changes, and what storing it means for them. */
-export interface StoredPages extends OfPages {
+export interface StoredPages extends AtPageRevision {
   changeId?: string;
   pageChange?: string | Pick<PageChange, 'type' | 'option' | 'deletedAnnotIds'>;
 }

@@ -1,4 +1,4 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { resizeImage } from '@/platform/imageResizer';
 import { copyPackagedPicture } from '@/platform/packagedPicture';
 import { generateThumbnail } from '@/platform/pdfEngine';
@@ -18,7 +18,7 @@ async function drawPlaceholder() {
   try {
     return await resizeImage({ uri: picture, ...THUMBNAIL });
   } finally {
-    await dropFile(picture);
+    await discardFile(picture);
   }
 }
 

@@ -1,6 +1,6 @@
 import * as slice from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
-import { FakeService, settle, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, startFeature } from '../../jest/featureStore';
 import { uploadEditedFileSagas } from './uploadEditedFileSaga';
 import { uploadToServer } from './uploadToServer';
 
@@ -20,7 +20,7 @@ it.each([
   const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];
   store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'address' } }));
   store.dispatch(slice.uploadFileToServer({ uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
-  await settle();
+  await flushPromises();
   expect(uploadToServer).toHaveBeenCalledWith(
     expect.objectContaining({
       documentId: 'a',

@@ -1,9 +1,9 @@
 import { put } from 'redux-saga/effects';
 import { convertMimeType } from '@/services/fileNames';
-import { answering, covered, told } from '@/services/requests/workers';
+import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { latestInSession } from '@/state/authentication/latestInSession';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocService } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
@@ -48,6 +48,6 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
 }
 
 export function* uploadEditedFileSagas() {
-  const upload = answering(uploadFileToServerSaga, ({ payload }) => payload.callbackFailure?.());
-  yield latestInSession(slice.uploadFileToServer, covered(slice.setLoadingDocument, told(upload)));
+  const upload = withFailureCallback(uploadFileToServerSaga, ({ payload }) => payload.callbackFailure?.());
+  yield takeLatestInSession(slice.uploadFileToServer, withLoading(slice.setLoadingDocument, withErrorMessage(upload)));
 }

@@ -1,4 +1,4 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { temporaryFolder } from '@/platform/temporaryFolder';
@@ -17,7 +17,7 @@ import {
 import { isConnectionFailure } from '@/services/handleError';
 import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
 import { InitWithLinearized } from '@/services/nativeModules';
-import { expectOwner } from '@/services/requests/ownWork';
+import { assertCurrentUser } from '@/services/requests/currentUser';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -81,7 +81,7 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
     fileName: file.name,
     async beforeAsking() {
       await turn;
-      expectOwner(file.ownerId);
+      assertCurrentUser(file.ownerId);
     },
   });
   if (check.errorMessage === 'Invalid file format') throw new UnacceptableFile('File type must be: .pdf.');
@@ -163,6 +163,6 @@ export async function uploadFile(
     await turn.catch(() => {});
     callbacks.uploadFailure(...describeFailure(failure));
   } finally {
-    if (copy) await dropFile(copy);
+    if (copy) await discardFile(copy);
   }
 }

@@ -1,5 +1,5 @@
 import { ModalNotifyUploadToMemberService } from '@/services/dialogs/modalNotifyUploadToMemberService';
-import { currentOwner } from '@/services/requests/ownWork';
+import { currentUserId } from '@/services/requests/currentUser';
 import { getState } from '@/services/storeAccess';
 import { getCurrentOrgUser, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -18,7 +18,7 @@ export function readUploadPlace(): UploadPlace {
   const state = getState();
   const { _id: userId = '', isPersonal = false } = getCurrentOrgUser(state);
   return {
-    ownerId: currentOwner(),
+    ownerId: currentUserId(),
     currentDocType: getTab(state),
     folderId: getFolderSelectedState(state)?._id,
     teamId: getTeamSelected(state)?._id,

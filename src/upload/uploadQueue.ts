@@ -227,6 +227,6 @@ export class UploadQueue {
   private readonly tell = () => {
     clearTimeout(this.tellingTimer);
     this.tellingTimer = undefined;
-    this.listeners.tell();
+    this.listeners.emit();
   };
 }

@@ -4,7 +4,7 @@ import type { DocumentNode } from 'graphql';
 import { fileStore } from '@/platform/fileStore';
 import { apiEndpoint } from '@/services/endpoints';
 import { clientUpload } from '@/services/requests/clientUpload';
-import { currentOwner, expectOwner } from '@/services/requests/ownWork';
+import { assertCurrentUser, currentUserId } from '@/services/requests/currentUser';
 import { api } from '@/services/restClient';
 import type { DocumentData } from '@/state/records';
 import {
@@ -64,7 +64,7 @@ function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: U
 
 export async function uploadToServer(options: UploadOptions): Promise<UploadAnswer> {
   const { file, thumbnail, turn, onUploadProgress, setCancelTokenSource } = options;
-  const { ownerId = currentOwner() } = file;
+  const { ownerId = currentUserId() } = file;
   const cancellation = axios.CancelToken.source();
   setCancelTokenSource?.(cancellation);
 
@@ -89,7 +89,7 @@ export async function uploadToServer(options: UploadOptions): Promise<UploadAnsw
   if (thumbnail?.uri) form.append('thumbnails', await fileStore.toFormPart(thumbnail), thumbnail.name);
   if (options.documentId) form.append('documentId', options.documentId);
   await turn;
-  expectOwner(ownerId);
+  assertCurrentUser(ownerId);
   const response = await api.post<{ document: DocumentData }[]>(apiEndpoint.document.upload, form, {
     headers: { 'Content-Type': 'multipart/form-data' },
     cancelToken: cancellation.token,

@@ -1,9 +1,9 @@
-import { useWatched } from '@/platform/watchedValue';
+import { useObservable } from '@/platform/observableValue';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 function OpenDialog({ session }: { session: ViewerSession }) {
-  const Dialog = useWatched(session.dialog);
+  const Dialog = useObservable(session.dialog);
   return Dialog && <Dialog session={session} onClosed={() => session.dialog.set(undefined)} />;
 }
 

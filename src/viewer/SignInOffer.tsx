@@ -8,7 +8,7 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { reopenDocument } from './reopen';
+import { reopenDocument } from './collaboration/reopen';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 

@@ -27,7 +27,7 @@ const withAllTools: typeof withoutFilling = [];
 
 /** One document in the viewer, with everything that opens over it. */
 export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
-  const { roleOfDocument, initialToolbar, initialPlace } = route.params;
+  const { roleOfDocument, initialToolbar, initialViewState } = route.params;
   const { session, password, context, answers, layers } = useViewer(route.params);
   const toolbar = useMyToolbar(roleOfDocument);
   const document = useAppSelector(getDocumentDetailState);
@@ -54,7 +54,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           roleRedactionDocuments={getPermissionRedaction({ roleOfDocument }).modalType}
           useStylusAsPen={useStylusAsPen}
           initialToolbar={initialToolbar}
-          initialPlace={initialPlace}
+          initialViewState={initialViewState}
           annotationToolbars={toolbar.myToolbar}
           disabledElements={toolbar.disabledElements}
           disabledTools={toolbar.isShowInformation ? withoutFilling : withAllTools}

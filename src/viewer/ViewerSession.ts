@@ -1,10 +1,10 @@
 import { type ComponentType, createRef } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
-import type { AskedThread } from '@/comments/panel/panelModes';
+import type { RequestedThread } from '@/comments/panel/panelModes';
+import { ObservableValue } from '@/platform/observableValue';
 import { randomId } from '@/platform/randomId';
-import { WatchedValue } from '@/platform/watchedValue';
-import { WorkQueue } from '@/platform/workQueue';
-import { cover } from '@/services/requests/covers';
+import { SerialQueue } from '@/platform/serialQueue';
+import { startLoading } from '@/services/requests/loading';
 import { dispatch, getState } from '@/services/storeAccess';
 import type { ModalAuthenHandle } from '@/session/ModalAuthen';
 import type { ModalSignInForEnhancedFeatureHandle } from '@/session/ModalSignInForEnhancedFeature';
@@ -13,9 +13,9 @@ import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/we
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
-import type { PlaceOf } from '@/xfdf/pageSteps';
-import { repaged } from '@/xfdf/repaged';
-import { createMergeSchedule } from './mergeSchedule';
+import type { MapPageIndex } from '@/xfdf/pageSteps';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+import { createMergeSchedule } from './collaboration/mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
 
 export const NO_TOOL = 'unknown tool';
@@ -41,10 +41,10 @@ export class ViewerSession {
   readonly owner = `viewer-${randomId()}`;
 
   /** With which the document is open. */
-  readonly password: WatchedValue<string | undefined>;
-  readonly isCollaboratorSyncing = new WatchedValue(false);
+  readonly password: ObservableValue<string | undefined>;
+  readonly isCollaboratorSyncing = new ObservableValue(false);
   /** The file that was edited here is on its way to the service. */
-  readonly isStoring = new WatchedValue(false);
+  readonly isStoring = new ObservableValue(false);
   /** The service has another content than the screen: what others do from here on is for those who load it anew. */
   isOutdated = false;
   /** Nobody has stored another file between the reading of the record and that of the file. */
@@ -54,13 +54,13 @@ export class ViewerSession {
   /** Page changes made here of which the service hasn't told yet, by their id. */
   readonly ownPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Drawn last, and in want of a text. */
-  readonly drawnComment = new WatchedValue<CreatedComment | undefined>(undefined);
-  readonly askedThread = new WatchedValue<AskedThread | undefined>(undefined);
+  readonly drawnComment = new ObservableValue<CreatedComment | undefined>(undefined);
+  readonly requestedThread = new ObservableValue<RequestedThread | undefined>(undefined);
   /** What the menu has opened over the document, for as long as it shows. */
-  readonly dialog = new WatchedValue<ViewerDialog | undefined>(undefined);
+  readonly dialog = new ObservableValue<ViewerDialog | undefined>(undefined);
   /** Bookmarked just now, and in want of a name. */
-  readonly pagesToName = new WatchedValue<number[] | undefined>(undefined);
-  readonly mentionable = new WatchedValue<MentionCandidate[]>([]);
+  readonly pagesToName = new ObservableValue<number[] | undefined>(undefined);
+  readonly mentionable = new ObservableValue<MentionCandidate[]>([]);
 
   /** From the moment the document has loaded. */
   pageCount = 0;
@@ -88,7 +88,7 @@ export class ViewerSession {
 
   private readonly listeners: SocketRegistration[] = [];
   private beginTurns = () => {};
-  private readonly turns = new WorkQueue(
+  private readonly turns = new SerialQueue(
     new Promise<void>((resolve) => {
       this.beginTurns = resolve;
     }),
@@ -104,7 +104,7 @@ export class ViewerSession {
     readonly params: ViewerParams,
     private readonly merges = createMergeSchedule(),
   ) {
-    this.password = new WatchedValue(params.passwordProps);
+    this.password = new ObservableValue(params.passwordProps);
   }
 
   /** The comment panels hear of it, too. */
@@ -118,7 +118,7 @@ export class ViewerSession {
   }
 
   /** What others do, and what needs the pages to stay as they are meanwhile, happens one after the other. */
-  readonly inTurn = this.turns.run;
+  readonly runExclusive = this.turns.run;
 
   /** The document shows, with all that was stored. */
   startTurns() {
@@ -135,9 +135,9 @@ export class ViewerSession {
   }
 
   /** They follow their pages; those on a page that is gone don't count. */
-  moveChanges(placeOf: PlaceOf) {
+  moveChanges(placeOf: MapPageIndex) {
     for (const change of this.allChanges()) {
-      const xfdf = repaged(change.xfdf, placeOf);
+      const xfdf = withNewPageNumber(change.xfdf, placeOf);
       if (xfdf === undefined) this.forgetChange(change.annotationId);
       else change.xfdf = xfdf;
     }
@@ -160,7 +160,7 @@ export class ViewerSession {
 
   /** The viewer works on the whole file, for which the app waits. */
   setBusy(isBusy: boolean) {
-    if (isBusy) this.uncover ??= cover(setLoadingApp);
+    if (isBusy) this.uncover ??= startLoading(setLoadingApp);
     else {
       this.uncover?.();
       this.uncover = undefined;

@@ -5,7 +5,7 @@ import { delay } from '@/services/requestHelpers';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
@@ -30,13 +30,13 @@ export async function onDocumentError(session: ViewerSession, message: string) {
   // Whoever is somewhere else by now doesn't want to be told, and still less to be taken back from there.
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
   const { mimeType, signedUrl } = openedDocument();
-  if (message === viewerRoad.stoppedMessage) {
+  if (message === viewerPlatform.stoppedMessage) {
     NavigationService.goBack();
-  } else if (message === viewerRoad.hopelessMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
+  } else if (message === viewerPlatform.hopelessMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
     leaveUnopened();
   } else if (session.password.get()) {
     // The new page that a changed password brings may tell of the old failure once more.
-    if (viewerRoad.repeatsPasswordFailure && session.isPasswordApplied) return;
+    if (viewerPlatform.repeatsPasswordFailure && session.isPasswordApplied) return;
     session.isPasswordApplied = true;
     NavigationService.goBack();
   } else if (session.passwordQuestion === 'answered' || !signedUrl) {
@@ -55,7 +55,7 @@ async function retryWithPassword(session: ViewerSession, signedUrl: string) {
       NavigationService.goBack();
       return;
     }
-    await delay(viewerRoad.passwordPauseMs);
+    await delay(viewerPlatform.passwordPauseMs);
     session.password.set(password);
   } catch {
     // Neither readable nor protected: a damaged file.

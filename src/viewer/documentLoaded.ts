@@ -3,13 +3,13 @@ import { getState } from '@/services/storeAccess';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
-import { importFirstAnnotations } from './annotationImport';
-import { importAgain, showMissed } from './catchUp';
-import { followRoom } from './collaboration';
-import { openCommentInCommentList, selectAnnotation } from './commentThreads';
-import { offerUnfinishedWriting } from './newComment';
-import { takeMissedPageChanges } from './pageChanges';
-import { reopenDocument } from './reopen';
+import { importFirstAnnotations } from './annotations/annotationImport';
+import { importAgain, showMissed } from './collaboration/catchUp';
+import { applyMissedPageChanges } from './collaboration/pageChanges';
+import { subscribeToRoom } from './collaboration/remoteChanges';
+import { reopenDocument } from './collaboration/reopen';
+import { openCommentInCommentList, selectAnnotation } from './comments/commentThreads';
+import { offerUnfinishedWriting } from './comments/newComment';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
@@ -49,13 +49,13 @@ export function onDocumentLoaded(session: ViewerSession) {
     else afterInteractions(() => importAgain(session, documentId));
     return;
   }
-  const isComplete = followRoom(session, documentId);
+  const isComplete = subscribeToRoom(session, documentId);
   afterInteractions(async () => {
     restoreRedactionMode(session);
     await importFirstAnnotations(session);
     session.hasFirstImport = true;
     session.startTurns();
-    await takeMissedPageChanges(session, documentId);
+    await applyMissedPageChanges(session, documentId);
     if (!isComplete) void showMissed(session, documentId);
     await counted;
     await showAskedAnnotation(session);

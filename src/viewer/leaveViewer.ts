@@ -1,8 +1,8 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { endCovers } from '@/services/requests/covers';
+import { stopAllLoading } from '@/services/requests/loading';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
@@ -25,7 +25,7 @@ function leaveViewer() {
   QueueService.defaultInstance.removeTasksWithTag(QueueTaskTag.VIEWER);
   if (NavigationService.canGoBack()) NavigationService.goBack();
   else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
-  endCovers(setLoadingApp);
+  stopAllLoading(setLoadingApp);
 }
 
 /** How the document came here. */
@@ -59,7 +59,7 @@ function offerToSave(session: ViewerSession) {
       trackAnswer(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
       dispatch(setEventId(''));
       leaveViewer();
-      if (signedUrl?.startsWith(fileStore.documentDirectory)) dropFile(signedUrl);
+      if (signedUrl?.startsWith(fileStore.documentDirectory)) discardFile(signedUrl);
     },
   });
 }

@@ -2,7 +2,7 @@ import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { isSignedIn } from '@/services/storeAccess';
 import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
-import { type DocumentRight, mayWithDocument } from '@/xfdf/documentRights';
+import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
 import { openedDocument, signedInUser } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
@@ -14,10 +14,10 @@ export function offerToAskFor(permission: DocumentLinkPermission) {
   }
 }
 
-const may = (right: DocumentRight) => {
+const may = (right: ViewerPermission) => {
   const { roleOfDocument, shareSetting } = openedDocument();
   // Without a role the document is the user's own.
-  return mayWithDocument(roleOfDocument || RoleOfDocument.OWNER, right, shareSetting?.permission);
+  return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, right, shareSetting?.permission);
 };
 
 export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) => ({

@@ -3,8 +3,8 @@ import { isSignedIn } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { ModalShareController } from '@/sharing/ModalShareController';
-import { handleSendACopy } from './handOutDocument';
 import type { ViewerMenuEntry } from './menu/viewerMenuEntry';
+import { handleSendACopy } from './saving/exportDocument';
 import { openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 

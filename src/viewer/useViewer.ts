@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useWatched } from '@/platform/watchedValue';
+import { useObservable } from '@/platform/observableValue';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerParams } from './opening/openingParams';
 import { useViewerLife } from './useViewerLife';
@@ -13,11 +13,11 @@ export function useViewer(params: ViewerParams) {
   useViewerLife(session);
 
   const { roleOfDocument } = params;
-  const suggestions = useWatched(session.mentionable);
-  const annotation = useWatched(session.drawnComment);
+  const suggestions = useObservable(session.mentionable);
+  const annotation = useObservable(session.drawnComment);
   const context = useMemo<ViewerContextValue>(
     () => ({ ...emptyViewerContext, ...lends, roleOfDocument, suggestions, annotation }),
     [lends, roleOfDocument, suggestions, annotation],
   );
-  return { session, password: useWatched(session.password), context, answers, layers };
+  return { session, password: useObservable(session.password), context, answers, layers };
 }

@@ -15,14 +15,14 @@ import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useBackKey } from '@/ui/useBackKey';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { listenToAccessChanges, noticeMissedAccessChange } from './accessChanges';
-import { catchUp, followOwnChanges, reloadAnnotationsSilently } from './catchUp';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { listenToAccessChanges, noticeMissedAccessChange } from './collaboration/accessChanges';
+import { catchUp, followOwnChanges, reloadAnnotationsSilently } from './collaboration/catchUp';
+import { revertRejectedChanges } from './collaboration/rejectedChanges';
+import { reopenDocument } from './collaboration/reopen';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { askToLeave } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
-import { takeBackRefused } from './refusedChanges';
-import { reopenDocument } from './reopen';
 import type { ViewerSession } from './ViewerSession';
 
 /** Away for longer than this, the annotations are fetched anew. */
@@ -91,7 +91,7 @@ function useSilentReload(session: ViewerSession) {
     dispatch(setIsOpenViewer(isFocused));
     if (!isFocused) return;
     if (hadFocus.current) {
-      if (viewerRoad.reloadsOnReturn) reloadAnnotationsSilently(session);
+      if (viewerPlatform.reloadsOnReturn) reloadAnnotationsSilently(session);
       dispatch(reconnectAllSockets());
     }
     hadFocus.current = true;
@@ -111,7 +111,7 @@ function useSilentReload(session: ViewerSession) {
     if (!wasAwayLong) return;
     session.isReloadPending = true;
     void (async () => {
-      if (!(await viewerRoad.sentUserAway(session.viewer.current))) reloadAnnotationsSilently(session);
+      if (!(await viewerPlatform.sentUserAway(session.viewer.current))) reloadAnnotationsSilently(session);
     })();
   }, [appState, session]);
 }
@@ -153,7 +153,7 @@ export function useViewerLife(session: ViewerSession) {
   useMentionable(session, documentId);
   usePenMode();
   useSilentReload(session);
-  useEffect(() => takeBackRefused(session), [session]);
+  useEffect(() => revertRejectedChanges(session), [session]);
   useEffect(() => (documentId ? followOwnChanges(session, documentId) : undefined), [session, documentId]);
   useClosing(session);
   useImperativeHandle(
@@ -173,7 +173,7 @@ export function useViewerLife(session: ViewerSession) {
   useEffect(
     () =>
       afterInteractions(() => {
-        if (!viewerRoad.canSkipRedactionWarning) return;
+        if (!viewerPlatform.canSkipRedactionWarning) return;
         const isAskedNoMore = LocalStorageService.getBoolean(StorageKey.isDontShowModelWarningRedactionChange);
         void session.viewer.current?.setIsRedactionProgressAgain(!!isAskedNoMore);
       }),

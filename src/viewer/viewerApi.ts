@@ -1,7 +1,7 @@
-import { answerOf, mutate, mutateOfPages, query, queryOfPages } from '@/services/requests/calls';
+import { answerOf, mutate, mutateAtPageRevision, query, queryAtPageRevision } from '@/services/requests/calls';
 import type { BasicResponse } from '@/state/records';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import type { OfPages } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 import * as operations from './viewerOperations';
 
 export interface ImageUploadAddress {
@@ -13,14 +13,14 @@ export interface ImageUploadAddress {
 }
 
 export const getNewAnnotationsByDocumentIdApi = (documentId: string) =>
-  queryOfPages<{ getAnnotations: AnnotationItem[] | null }>(operations.GET_ANNOTATIONS, { documentId });
+  queryAtPageRevision<{ getAnnotations: AnnotationItem[] | null }>(operations.GET_ANNOTATIONS, { documentId });
 
 export const updateBookmarksApi = ({
   bookmarks,
   documentId,
   pageRevision,
-}: OfPages & { bookmarks: { page: number; message: string }[]; documentId: string }) =>
-  mutateOfPages<{ updateBookmarks: BasicResponse }>(
+}: AtPageRevision & { bookmarks: { page: number; message: string }[]; documentId: string }) =>
+  mutateAtPageRevision<{ updateBookmarks: BasicResponse }>(
     operations.UPDATE_BOOKMARKS,
     { input: { bookmarks, documentId } },
     { pageRevision },

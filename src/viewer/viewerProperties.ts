@@ -8,8 +8,8 @@ import {
 } from '@/state/document/fileNameExtension';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
-import { mayWithDocument } from '@/xfdf/documentRights';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 
 const { Actions, AnnotationManagerEditMode, AnnotationMenu, LongPressMenu } = Config;
 
@@ -26,7 +26,7 @@ export const fixedProperties = {
   hideToolbarsOnTap: false,
   pageIndicatorEnabled: true,
   showLeadingNavButton: true,
-  leadingNavButtonIcon: viewerRoad.leadingNavButtonIcon,
+  leadingNavButtonIcon: viewerPlatform.leadingNavButtonIcon,
   longPressMenuEnabled: true,
   longPressMenuItems: [LongPressMenu.copy],
   annotationMenuItems: [
@@ -39,7 +39,7 @@ export const fixedProperties = {
   overrideAnnotationMenuBehavior: [AnnotationMenu.note],
   overrideBehavior: [Actions.stickyNoteShowPopUp],
   bottomToolbarEnabled: true,
-  bottomToolbar: viewerRoad.bottomToolbar,
+  bottomToolbar: viewerPlatform.bottomToolbar,
   isCustomGetListUserSignatures: true,
   isCustomBookmarkManagement: true,
 } satisfies Partial<DocumentViewProps>;
@@ -59,7 +59,7 @@ export const roleForViewer = (role: string, { shareSetting }: DocumentDetail) =>
   (role === RoleOfDocument.GUEST ? shareSetting?.permission : role)?.toLowerCase();
 
 export const editMode = (role: string) =>
-  mayWithDocument(role, 'changeMarksOfOthers') ? AnnotationManagerEditMode.All : AnnotationManagerEditMode.Own;
+  hasViewerPermission(role, 'changeMarksOfOthers') ? AnnotationManagerEditMode.All : AnnotationManagerEditMode.Own;
 
 export const isImageOnRemoteStorage = ({ service }: DocumentDetail) =>
   service === DocService.LOCAL || service === DocService.GOOGLE;

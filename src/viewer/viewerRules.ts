@@ -1,7 +1,7 @@
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
-import { mayWithDocument } from '@/xfdf/documentRights';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationNodeName, type DocumentAnnotationType, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 
 /** In bytes: 200 MB. A file that merging made this large or larger is neither stored nor announced. */
@@ -29,7 +29,7 @@ const labels: Partial<Record<string, DocumentAnnotationType>> = {
 /** What people and the service call an annotation. `lastTool` tells a picture from a signature where its data can't. */
 export function convertSubjectValue(elementName: string, customData: AnnotationCustomData, lastTool: string) {
   if (elementName !== AnnotationNodeName.Stamp) return labels[elementName] ?? DocumentAnnotationTypeEnum.NO_NAME;
-  return viewerRoad.isSignature(customData, lastTool)
+  return viewerPlatform.isSignature(customData, lastTool)
     ? DocumentAnnotationTypeEnum.SIGNATURE
     : DocumentAnnotationTypeEnum.STAMP;
 }
@@ -48,5 +48,5 @@ export function convertFieldValue(value: string | boolean | undefined) {
 
 /** The mode that the viewer raises when a redaction tool is tapped; empty for those who may redact. */
 export const getPermissionRedaction = ({ roleOfDocument }: { roleOfDocument?: string }) => ({
-  modalType: mayWithDocument(roleOfDocument, 'redact') ? '' : 'personal_others',
+  modalType: hasViewerPermission(roleOfDocument, 'redact') ? '' : 'personal_others',
 });

@@ -7,7 +7,7 @@ import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/document/fileNameExtension';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
@@ -66,7 +66,7 @@ export async function trackingEventLoaded(viewer: DocumentViewOperations | null,
       flow: flowOf(params),
       TavixUserIdDocOwner: document.ownerId ?? '',
     });
-    if (viewerRoad.reportsOpenings) {
+    if (viewerPlatform.reportsOpenings) {
       const eventInfo = `Document id: ${document.remoteId}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
     }

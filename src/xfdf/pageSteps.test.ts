@@ -1,4 +1,4 @@
-import { fittingStep, type PageStep, placeAfter, readPageSteps } from './pageSteps';
+import { type PageStep, pageIndexAfter, readPageSteps, validStep } from './pageSteps';
 
 it.each([
   ['INSERT_BLANK_PAGE', { insertPages: [2, 4] }, { kind: 'insertBlank', indexes: [1, 3] }],
@@ -20,7 +20,7 @@ it.each<[string, PageStep, string]>([
 ])('pages find their place after %s', (_, step, expected) => {
   const order = [...'-'.repeat(expected.length)];
   [...'abcd'].forEach((page, index) => {
-    const place = placeAfter(step, index);
+    const place = pageIndexAfter(step, index);
     if (place !== undefined) order[place] = page;
   });
   expect(order.join('')).toBe(expected);
@@ -30,4 +30,4 @@ it.each<[string, PageStep]>([
   ['no such page', { kind: 'rotate', indexes: [9] }],
   ['nothing left', { kind: 'delete', indexes: [0, 1, 2] }],
   ['a move out of the file', { kind: 'move', from: 0, to: 3 }],
-])('a step that fits no longer is dropped: %s', (_, step) => expect(fittingStep(step, 3)).toBeUndefined());
+])('a step that fits no longer is dropped: %s', (_, step) => expect(validStep(step, 3)).toBeUndefined());

@@ -40,7 +40,7 @@ export function readPageSteps(text: string | undefined): PageStep[] {
 }
 
 /** Two people may change pages at once, so a step can name pages that aren't there. Nothing remains of such a step. */
-export function fittingStep(step: PageStep, pageCount: number): PageStep | undefined {
+export function validStep(step: PageStep, pageCount: number): PageStep | undefined {
   const exists = (index: number) => index >= 0 && index < pageCount;
   switch (step.kind) {
     case 'move':
@@ -61,7 +61,7 @@ export function fittingStep(step: PageStep, pageCount: number): PageStep | undef
 }
 
 /** Where a page stands after the step; nothing for a deleted one. */
-export function placeAfter(step: PageStep, index: number): number | undefined {
+export function pageIndexAfter(step: PageStep, index: number): number | undefined {
   switch (step.kind) {
     case 'insertBlank':
       return step.indexes.reduce((place, inserted) => (inserted <= place ? place + 1 : place), index);
@@ -81,7 +81,7 @@ export function placeAfter(step: PageStep, index: number): number | undefined {
 }
 
 /** A step as it travels, with page numbers from 1. */
-export interface TravellingStep {
+export interface PageStepMessage {
   type: string;
   /** By which its maker knows it when the service tells it to everybody. */
   changeId?: string;
@@ -96,12 +96,12 @@ export const StoredFile = {
 } as const;
 
 /** What names pages also says which are meant: those after so many page changes. Absent where the service doesn't count. */
-export interface OfPages {
+export interface AtPageRevision {
   pageRevision?: number;
 }
 
 /** One entry of the list that the service keeps of a document's page changes; `pageRevision` is its length with it. */
-export interface PageChange extends TravellingStep, OfPages {
+export interface PageChange extends PageStepMessage, AtPageRevision {
   roomId?: string;
   userId?: string;
   totalPages?: number;
@@ -109,10 +109,10 @@ export interface PageChange extends TravellingStep, OfPages {
 }
 
 /** Where a page stands by then; nothing once it is gone. */
-export type PlaceOf = (pageIndex: number) => number | undefined;
+export type MapPageIndex = (pageIndex: number) => number | undefined;
 
 /** Where each page stands after the step; a merged file moves those behind it. */
-export function pagePlacesAfter({ type, option = {} }: TravellingStep): PlaceOf {
+export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPageIndex {
   if (type === 'MERGE_PAGE') {
     const start = Number(option.positionToMerge) - 1;
     const added = Number(option.totalPages) - Number(option.totalPagesBeforeMerge);
@@ -121,14 +121,14 @@ export function pagePlacesAfter({ type, option = {} }: TravellingStep): PlaceOf 
   const steps = readPageSteps(JSON.stringify({ type, option }));
   return (index) =>
     steps.reduce<number | undefined>(
-      (place, step) => (place === undefined ? undefined : placeAfter(step, place)),
+      (place, step) => (place === undefined ? undefined : pageIndexAfter(step, place)),
       index,
     );
 }
 
 /** Where a page stands after all of them. */
-export const placeAfterAll = (changes: TravellingStep[], index: number) =>
+export const pageIndexAfterAll = (changes: PageStepMessage[], index: number) =>
   changes.reduce<number | undefined>(
-    (place, change) => (place === undefined ? undefined : pagePlacesAfter(change)(place)),
+    (place, change) => (place === undefined ? undefined : mapPageIndexAfter(change)(place)),
     index,
   );

@@ -167,14 +167,14 @@ describe('two changes at the same time', () => {
     ['D:20240102030406Z', 'D:20240102030405Z', true],
     ['D:20240102030405Z', 'D:20240102030406Z', false],
   ])('%s over %s: %s', (date, other, holds) => {
-    expect(PDFCore.holdsOver(adding(`<ink date="${date}"/>`), adding(`<ink date="${other}"/>`))).toBe(holds);
+    expect(PDFCore.supersedes(adding(`<ink date="${date}"/>`), adding(`<ink date="${other}"/>`))).toBe(holds);
   });
 
   it('is settled the same way on both sides within one second', () => {
     const [one, other] = ['#000000', '#FFFFFF'].map((color) =>
       adding(`<ink date="D:20240102030405Z" color="${color}"/>`),
     );
-    expect(PDFCore.holdsOver(one, other)).toBe(!PDFCore.holdsOver(other, one));
+    expect(PDFCore.supersedes(one, other)).toBe(!PDFCore.supersedes(other, one));
   });
 });
 

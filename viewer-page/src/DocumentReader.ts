@@ -1,14 +1,14 @@
+import type { AnnotationEditor } from './annotations/AnnotationEditor';
+import { type AnnotationStore, isDrawn } from './annotations/AnnotationStore';
 import { markAt } from './annotations/hitTest';
-import type { MarkEditor } from './annotations/MarkEditor';
-import { isDrawn, type MarkStore } from './annotations/MarkStore';
 import type { AppBridge } from './bridge/AppBridge';
 import type { EngineClient } from './engine/EngineClient';
 import type { PageLink } from './engine/protocol';
 import type { FormFields } from './forms/FormFields';
 import type { Redaction } from './redaction/Redaction';
-import type { MarkSelection } from './selection/MarkSelection';
+import type { AnnotationSelection } from './selection/AnnotationSelection';
 import type { TextSelection } from './selection/TextSelection';
-import type { Hand } from './tools/Tool';
+import type { PointerPosition } from './tools/Tool';
 import type { Reader } from './view/PointerInput';
 import { contains, inflate } from './view/pageSpace';
 import type { Viewport } from './view/Viewport';
@@ -19,10 +19,10 @@ const readingZoom = 2.5;
 interface Parts {
   bridge: AppBridge;
   engine: EngineClient;
-  store: MarkStore;
-  editor: MarkEditor;
+  store: AnnotationStore;
+  editor: AnnotationEditor;
   viewport: Viewport;
-  markSelection: MarkSelection;
+  annotationSelection: AnnotationSelection;
   textSelection: TextSelection;
   forms: FormFields;
   redaction: Redaction;
@@ -40,8 +40,8 @@ export class DocumentReader implements Reader {
     this.links.clear();
   }
 
-  tap(hand: Hand): boolean {
-    const { store, editor, markSelection, textSelection, forms, redaction } = this.parts;
+  tap(hand: PointerPosition): boolean {
+    const { store, editor, annotationSelection, textSelection, forms, redaction } = this.parts;
     textSelection.clear();
     redaction.selected.value = redaction.markAt(hand.page.key, hand.point)?.id;
     if (redaction.selected.value) return true;
@@ -49,17 +49,17 @@ export class DocumentReader implements Reader {
     const known = store.onPage(hand.page.key).filter((mark) => isDrawn(mark) && editor.mayTouch(mark));
     const mark = this.parts.canSelect() ? markAt(known, hand.point, tolerance) : undefined;
     if (forms.tap(hand)) {
-      markSelection.select(undefined);
+      annotationSelection.select(undefined);
       return true;
     }
-    const hadSelection = markSelection.name.value !== undefined;
-    markSelection.select(mark?.name);
+    const hadSelection = annotationSelection.name.value !== undefined;
+    annotationSelection.select(mark?.name);
     if (mark || hadSelection) return true;
     void this.followLink(hand);
     return false;
   }
 
-  private async followLink({ page, pageIndex, point, pixelsPerPoint }: Hand) {
+  private async followLink({ page, pageIndex, point, pixelsPerPoint }: PointerPosition) {
     const { engine, bridge, viewport } = this.parts;
     const links = this.links.get(page.key) ?? engine.readLinks(pageIndex);
     this.links.set(page.key, links);
@@ -69,7 +69,7 @@ export class DocumentReader implements Reader {
   }
 
   /** Fingers zoom where a mouse takes a word. */
-  doubleTap(hand: Hand) {
+  doubleTap(hand: PointerPosition) {
     const { viewport, textSelection } = this.parts;
     if (hand.pointerType === 'mouse') {
       const gesture = textSelection.beginWord(hand);
@@ -79,13 +79,13 @@ export class DocumentReader implements Reader {
     viewport.zoomTo(viewport.zoom.value > 1.2 ? 1 : readingZoom, hand.window);
   }
 
-  longPress(hand: Hand) {
-    this.parts.markSelection.select(undefined);
+  longPress(hand: PointerPosition) {
+    this.parts.annotationSelection.select(undefined);
     return this.parts.textSelection.beginWord(hand);
   }
 
-  press(hand: Hand) {
-    this.parts.markSelection.select(undefined);
+  press(hand: PointerPosition) {
+    this.parts.annotationSelection.select(undefined);
     return this.parts.textSelection.beginLetters(hand);
   }
 }

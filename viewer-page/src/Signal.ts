@@ -13,7 +13,7 @@ export class Signal<T> {
   set value(next: T) {
     if (Object.is(next, this.current)) return;
     this.current = next;
-    this.watchers.tell(next);
+    this.watchers.emit(next);
   }
 
   readonly watch = this.watchers.add;

@@ -1,31 +1,31 @@
-import { WorkQueue } from '@/platform/workQueue';
+import { SerialQueue } from '@/platform/serialQueue';
 import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
-import { EngineMarks } from './annotations/EngineMarks';
+import { AnnotationEditor } from './annotations/AnnotationEditor';
+import { AnnotationImporter } from './annotations/AnnotationImporter';
+import { AnnotationStore } from './annotations/AnnotationStore';
+import { EngineAnnotations } from './annotations/EngineAnnotations';
 import { FirstImport } from './annotations/FirstImport';
 import { History } from './annotations/History';
-import { ImportedMarks } from './annotations/ImportedMarks';
-import { MarkEditor } from './annotations/MarkEditor';
-import { MarkStore } from './annotations/MarkStore';
 import { Bookmarks } from './bookmarks/Bookmarks';
 import { AppBridge } from './bridge/AppBridge';
+import { AccessiblePages } from './chrome/AccessiblePages';
 import { Panels } from './chrome/Panels';
-import { SpokenPages } from './chrome/SpokenPages';
 import { Toolbars } from './chrome/Toolbars';
 import { DocumentReader } from './DocumentReader';
 import { OpenDocument } from './document/OpenDocument';
 import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
-import { Notices } from './Notices';
+import { Permissions } from './Permissions';
 import { PageTools } from './pages/PageTools';
 import type { PictureRequest } from './pickFile';
-import { Rights } from './Rights';
 import { Redaction } from './redaction/Redaction';
 import { Signal } from './Signal';
-import { MarkSelection } from './selection/MarkSelection';
+import { AnnotationSelection } from './selection/AnnotationSelection';
 import { TextSelection } from './selection/TextSelection';
 import { Signatures } from './stamps/Signatures';
 import { StampPictures } from './stamps/StampPictures';
 import { StampPlacing } from './stamps/StampPlacing';
+import { Toasts } from './Toasts';
 import { PageTexts } from './text/PageTexts';
 import { TextSearch } from './text/TextSearch';
 import { TextEditing } from './tools/TextEditing';
@@ -36,25 +36,25 @@ import { PointerInput } from './view/PointerInput';
 import { Viewport } from './view/Viewport';
 
 /** What all else rests on: the app at the other end, the engine, the open file, and what the user may do with it. */
-function createGround() {
+function createCore() {
   const bridge = new AppBridge();
   const engine = new EngineClient();
   // Whatever counts on the numbers of the pages: their changes, marks that come in, files that are written. Drawing goes
   // by keys and never waits.
-  const queue = new WorkQueue();
+  const queue = new SerialQueue();
   const document = new OpenDocument(engine, bridge, queue);
-  return { bridge, engine, queue, document, rights: new Rights(bridge), notices: new Notices() };
+  return { bridge, engine, queue, document, rights: new Permissions(bridge), toasts: new Toasts() };
 }
 
-type Ground = ReturnType<typeof createGround>;
+type Core = ReturnType<typeof createCore>;
 
 /** The marks of the document: what the user, the others and the file say of them. */
-function createMarks({ bridge, engine, document, rights, notices }: Ground) {
-  const store = new MarkStore(document.pages);
+function createMarks({ bridge, engine, document, rights, toasts }: Core) {
+  const store = new AnnotationStore(document.pages);
   const history = new History();
-  const imported = new ImportedMarks(store);
-  const editor = new MarkEditor(bridge, store, history, imported, rights);
-  const pictures = new StampPictures(store, engine, bridge, notices);
+  const imported = new AnnotationImporter(store);
+  const editor = new AnnotationEditor(bridge, store, history, imported, rights);
+  const pictures = new StampPictures(store, engine, bridge, toasts);
   const placing = new StampPlacing(bridge, store, editor, pictures);
   const signatures = new Signatures(bridge, rights);
   return { store, history, imported, firstImport: new FirstImport(), editor, pictures, placing, signatures };
@@ -63,7 +63,7 @@ function createMarks({ bridge, engine, document, rights, notices }: Ground) {
 type Marks = ReturnType<typeof createMarks>;
 
 /** The pages in the window, and everything that lies above them. */
-function createPages({ bridge, engine, queue, document, rights }: Ground, marks: Marks) {
+function createPages({ bridge, engine, queue, document, rights }: Core, marks: Marks) {
   const { store, history, editor, pictures } = marks;
   const layers = new PageLayers(store, pictures);
   const viewport = new Viewport((page) => {
@@ -78,9 +78,9 @@ function createPages({ bridge, engine, queue, document, rights }: Ground, marks:
     viewport,
     texts,
     forms,
-    engineMarks: new EngineMarks(engine, document, queue, store, editor, pictures, layers),
-    spoken: new SpokenPages(texts, forms, document, layers),
-    markSelection: new MarkSelection(viewport, layers, store, editor),
+    engineAnnotations: new EngineAnnotations(engine, document, queue, store, editor, pictures, layers),
+    spoken: new AccessiblePages(texts, forms, document, layers),
+    annotationSelection: new AnnotationSelection(viewport, layers, store, editor),
     textSelection: new TextSelection(texts, layers, viewport),
     search: new TextSearch(engine, viewport, layers, document),
     textEditing: new TextEditing(viewport, layers, store, editor, bridge),
@@ -90,7 +90,7 @@ function createPages({ bridge, engine, queue, document, rights }: Ground, marks:
 type Pages = ReturnType<typeof createPages>;
 
 /** What hands do on the pages, with a tool or without. */
-function createHands(parts: Ground & Marks & Pages) {
+function createInput(parts: Core & Marks & Pages) {
   const { bridge, rights, firstImport, viewport } = parts;
   const pictureRequest: PictureRequest = new Signal<PictureRequest['value']>(undefined);
   const redaction = new Redaction(parts);
@@ -100,10 +100,10 @@ function createHands(parts: Ground & Marks & Pages) {
   return { pictureRequest, redaction, tools, reader, pointers };
 }
 
-type Hands = ReturnType<typeof createHands>;
+type Input = ReturnType<typeof createInput>;
 
 /** What bars, menus and the app's calls set off alike. */
-function createActions({ bridge, engineMarks, forms, textEditing, tools }: Ground & Pages & Hands) {
+function createActions({ bridge, engineAnnotations, forms, textEditing, tools }: Core & Pages & Input) {
   /** Typed text, a half-filled field and a half-drawn shape are done before anything else happens. */
   const endOpenEdits = () => {
     textEditing.finish();
@@ -115,7 +115,7 @@ function createActions({ bridge, engineMarks, forms, textEditing, tools }: Groun
     /** `use` gets the file while its pages are still those of now. */
     saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T> {
       endOpenEdits();
-      return engineMarks.inTurn(async () => use(await engineMarks.saveFile()));
+      return engineAnnotations.runExclusive(async () => use(await engineAnnotations.saveFile()));
     },
     openNote(name: string) {
       endOpenEdits();
@@ -125,7 +125,7 @@ function createActions({ bridge, engineMarks, forms, textEditing, tools }: Groun
 }
 
 /** The way out. Changed pages go to the service first, without a step that is still under way. */
-function createLeaving({ bridge, redaction }: Ground & Hands, endOpenEdits: () => void, pageTools: PageTools) {
+function createLeaving({ bridge, redaction }: Core & Input, endOpenEdits: () => void, pageTools: PageTools) {
   let isLeaving = false;
   const leave = async () => {
     if (isLeaving) return;
@@ -142,10 +142,10 @@ function createLeaving({ bridge, redaction }: Ground & Hands, endOpenEdits: () =
 
 /** Everything that makes up the viewer. Each step builds on those before it; `followEvents` ties what acts back on them. */
 export function createViewer() {
-  const ground = createGround();
+  const ground = createCore();
   const marks = createMarks(ground);
   const pages = createPages(ground, marks);
-  const hands = createHands({ ...ground, ...marks, ...pages });
+  const hands = createInput({ ...ground, ...marks, ...pages });
   const parts = { ...ground, ...marks, ...pages, ...hands };
   const actions = createActions(parts);
   const { bridge, document, rights } = ground;

@@ -1,21 +1,21 @@
-import type { MarkEditor } from './annotations/MarkEditor';
+import type { AnnotationEditor } from './annotations/AnnotationEditor';
 import type { Panels } from './chrome/Panels';
-import type { Rights } from './Rights';
-import type { MarkSelection } from './selection/MarkSelection';
+import type { Permissions } from './Permissions';
+import type { AnnotationSelection } from './selection/AnnotationSelection';
 import type { ToolBox } from './tools/ToolBox';
 
 interface Parts {
-  editor: MarkEditor;
-  markSelection: MarkSelection;
+  editor: AnnotationEditor;
+  annotationSelection: AnnotationSelection;
   tools: ToolBox;
   panels: Panels;
-  rights: Rights;
+  rights: Permissions;
 }
 
 const isTyping = ({ target }: KeyboardEvent) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement;
 
-export function listenToKeys({ editor, markSelection, tools, panels, rights }: Parts) {
+export function listenToKeys({ editor, annotationSelection, tools, panels, rights }: Parts) {
   window.addEventListener('keydown', (event) => {
     if (isTyping(event)) return;
     const key = event.key.toLowerCase();
@@ -28,10 +28,10 @@ export function listenToKeys({ editor, markSelection, tools, panels, rights }: P
       event.preventDefault();
       panels.open('search');
     } else if (key === 'escape') {
-      if (markSelection.name.value) markSelection.select(undefined);
+      if (annotationSelection.name.value) annotationSelection.select(undefined);
       else tools.choose(undefined);
     } else if (key === 'delete' || key === 'backspace') {
-      const { mark } = markSelection;
+      const { mark } = annotationSelection;
       if (mark && editor.mayChange(mark)) editor.remove([mark.name]);
     }
   });

@@ -5,8 +5,8 @@ import { markOperations } from './bridge/markOperations';
 import { stampOperations } from './bridge/stampOperations';
 import { viewerOperations } from './bridge/viewerOperations';
 import { mountChrome } from './chrome/Chrome';
+import { connectEvents } from './connectEvents';
 import { createViewer } from './createViewer';
-import { followEvents } from './followEvents';
 import { listenToKeys } from './keys';
 import { addStyles } from './theme';
 import { enableZoomGestures } from './view/zoomGestures';
@@ -15,7 +15,7 @@ const root = document.getElementById('viewer') as HTMLElement;
 const viewer = createViewer();
 const { bridge } = viewer;
 
-followEvents(viewer);
+connectEvents(viewer);
 enableZoomGestures(viewer.viewport);
 listenToKeys(viewer);
 // A page that is kept ready must not disturb what is on the screen meanwhile: it draws itself once it is used.

@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { passOnEscape } from '@/platform/dialogFocus';
+import { passOnEscape } from '@/platform/focusTrap';
 import { HtmlFrame } from '@/platform/HtmlFrame';
 import type { HtmlFrameHandle } from '@/platform/HtmlFrame.types';
 import { ToastService } from '@/services/dialogs/toastService';

@@ -9,22 +9,22 @@ import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { replyDrafts } from '../commentDrafts';
 import { plainComment } from '../commentMarkup';
-import { unfinishedReplies } from '../unfinishedComment';
 import { useInterruption } from '../useInterruption';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
 import { PageListCenter } from './PageListCenter';
 import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './PanelHeader';
 import { PanelSheet } from './PanelSheet';
-import { type AskedThread, ModalCommentMode } from './panelModes';
+import { ModalCommentMode, type RequestedThread } from './panelModes';
 import { ReplyCommentListCenter } from './ReplyCommentListCenter';
+import { type ReplyEditorHandle, saveReplyDraft } from './replyEditorHandle';
 import { hasPlaceFor, useThreadsPanel } from './useThreadsPanel';
-import { keepLastWords, type WrittenReply } from './writtenReply';
 
 interface PanelProps {
-  asked: AskedThread;
+  asked: RequestedThread;
   /** Filled while a reply is written. */
-  written: RefObject<WrittenReply | null>;
+  written: RefObject<ReplyEditorHandle | null>;
   close: () => void;
 }
 
@@ -96,35 +96,33 @@ function offerHomelessReplies(documentId: string) {
   if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
-  const homeless = unfinishedReplies
-    .all(documentId)
-    .filter((reply) => !hasPlaceFor(reply, threads[reply.annotationId]));
-  for (const reply of homeless) unfinishedReplies.drop(documentId, reply);
+  const homeless = replyDrafts.all(documentId).filter((reply) => !hasPlaceFor(reply, threads[reply.annotationId]));
+  for (const reply of homeless) replyDrafts.drop(documentId, reply);
   if (homeless.length > 0) offerToCopy(homeless.map(({ text }) => plainComment(text)).join('\n\n'));
 }
 
 /** The document's comment threads, or the notes on its other annotations, for as long as something is asked for. */
-export function ModalCommentsCenter({ asked, close }: { asked?: AskedThread; close: () => void }) {
+export function ModalCommentsCenter({ asked, close }: { asked?: RequestedThread; close: () => void }) {
   const viewer = useContext(ViewerContext);
   const isTabletWindow = useCheckIsWindowTablet();
   // Still drawn on its way out.
   const [latest, setLatest] = useState(asked);
   if (asked && asked !== latest) setLatest(asked);
 
-  const written = useRef<WrittenReply>(null);
+  const written = useRef<ReplyEditorHandle>(null);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   useInterruption(
     () => {
       if (asked) written.current?.keep(true);
     },
-    () => written.current?.hearOut(),
+    () => written.current?.flush(),
   );
   const isOpen = !!asked;
   useEffect(() => {
     if (isOpen) offerHomelessReplies(documentId);
   }, [isOpen, documentId]);
   const leave = async () => {
-    await keepLastWords(written);
+    await saveReplyDraft(written);
     close();
     offerHomelessReplies(documentId);
   };

@@ -7,11 +7,11 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { replyDrafts } from '../commentDrafts';
 import { plainComment, redoMarkupSymbol } from '../commentMarkup';
 import type { EditorEvents } from '../editor/editorMessages';
 import { InputRichText } from '../editor/InputRichText';
 import { MentionPopupComment } from '../MentionPopupComment';
-import { unfinishedReplies } from '../unfinishedComment';
 import { hasWords, useCommentText } from '../useCommentText';
 import { ModalCommentMode } from './panelModes';
 import { useReply } from './useReply';
@@ -30,7 +30,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const editedId = editObject?.annotationId;
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const [stored] = useState(() => (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''));
-  const [initial] = useState(() => unfinishedReplies.find(documentId, { annotationId, editedId })?.text ?? stored);
+  const [initial] = useState(() => replyDrafts.find(documentId, { annotationId, editedId })?.text ?? stored);
   const { isEmpty, latest, read, field, input, mention } = useCommentText(initial);
   const { submit, end } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
@@ -49,10 +49,10 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const keep = (isInterrupted?: boolean) => {
     const reply = { annotationId, editedId, text: latest(), isInterrupted };
     const isUnsent = hasWords(reply.text) && plainComment(reply.text) !== plainComment(stored);
-    if (isUnsent) unfinishedReplies.add(documentId, reply);
-    else unfinishedReplies.drop(documentId, reply);
+    if (isUnsent) replyDrafts.add(documentId, reply);
+    else replyDrafts.drop(documentId, reply);
   };
-  useImperativeHandle(written, () => ({ hearOut: read, keep }));
+  useImperativeHandle(written, () => ({ flush: read, keep }));
   useEffect(() => written.current?.keep(), [written]);
   const hear = (change: EditorEvents['html-change']) => {
     input.onHtmlChange(change);

@@ -15,7 +15,7 @@ export enum ModalCommentContent {
 export const isWritingMode = (mode: ModalCommentMode) =>
   mode === ModalCommentMode.AddReply || mode === ModalCommentMode.Edit;
 
-export interface AskedThread {
+export interface RequestedThread {
   content: ModalCommentContent;
   /** Of the root; empty for the list. */
   annotationId: string;

@@ -12,8 +12,8 @@ import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { replyDrafts } from '../commentDrafts';
 import { plainComment } from '../commentMarkup';
-import { unfinishedReplies } from '../unfinishedComment';
 import { useSendComment } from '../useSendComment';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
@@ -86,7 +86,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const end = () => {
     const { annotationId = '' } = thread ?? {};
     panel.written.current = null;
-    unfinishedReplies.drop(documentId, { annotationId, editedId: editObject?.annotationId });
+    replyDrafts.drop(documentId, { annotationId, editedId: editObject?.annotationId });
     changeMode(ModalCommentMode.Normal);
   };
 

@@ -9,7 +9,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
@@ -85,7 +85,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
     const { annotationId, email = '', isReplyComment, pageNumber = 0 } = entry;
     if (!viewer.mayChangeMarkOf(email)) {
       handleError({ error: new Error('Not allowed'), customMessage: 'Can not remove annotation!' });
-    } else if (isReplyComment && viewerRoad.hasUndoStore) {
+    } else if (isReplyComment && viewerPlatform.hasUndoStore) {
       await removeReply(entry);
     } else {
       await viewer.removeAnnotation(annotationId, pageNumber + 1);

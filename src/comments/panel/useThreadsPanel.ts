@@ -4,9 +4,9 @@ import { useAppSelector } from '@/state/storeHooks';
 import { getCommentsObjectState, getNormalAnnotationsObject } from '@/state/viewer/viewerSelectors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
-import { type UnfinishedReply, unfinishedReplies } from '../unfinishedComment';
-import { type AskedThread, isWritingMode, ModalCommentContent, ModalCommentMode } from './panelModes';
-import { keepLastWords, type WrittenReply } from './writtenReply';
+import { type ReplyDraft, replyDrafts } from '../commentDrafts';
+import { isWritingMode, ModalCommentContent, ModalCommentMode, type RequestedThread } from './panelModes';
+import { type ReplyEditorHandle, saveReplyDraft } from './replyEditorHandle';
 
 /** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
 function neighbourOf(goneId: string, before: string[], now: string[]) {
@@ -18,7 +18,7 @@ function neighbourOf(goneId: string, before: string[], now: string[]) {
 const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
 
 /** False once somebody has deleted what was answered or rewritten. */
-export const hasPlaceFor = ({ editedId }: UnfinishedReply, thread?: AnnotationDetail) =>
+export const hasPlaceFor = ({ editedId }: ReplyDraft, thread?: AnnotationDetail) =>
   !!thread && (!editedId || !!findEntry(thread, editedId));
 
 interface Activity {
@@ -31,7 +31,7 @@ interface Activity {
 }
 
 /** What the open panel shows, and how that changes. */
-export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenReply | null>) {
+export function useThreadsPanel(asked: RequestedThread, written: RefObject<ReplyEditorHandle | null>) {
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
   const annotations = useAppSelector(getNormalAnnotationsObject);
@@ -46,7 +46,7 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenRe
   };
   /** A thread opens with the words that wait in it. */
   const actIn = (thread?: AnnotationDetail) => {
-    const reply = unfinishedReplies
+    const reply = replyDrafts
       .all(documentId)
       .findLast((each) => each.annotationId === thread?.annotationId && hasPlaceFor(each, thread));
     if (!reply) return act(ModalCommentMode.Normal);
@@ -69,7 +69,7 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenRe
     const next = actIn(map[asked.annotationId]);
     const place = { annotationId: answered?.annotationId ?? '', editedId: edited?.annotationId };
     // Nothing is typed there yet: another box begins with the words that came back.
-    if (unfinishedReplies.find(documentId, place)?.isInterrupted) setBoxCount(boxCount + 1);
+    if (replyDrafts.find(documentId, place)?.isInterrupted) setBoxCount(boxCount + 1);
     else if (next.answered && !isWriting) {
       select(asked.annotationId);
       setActivity(next);
@@ -114,12 +114,12 @@ export function useThreadsPanel(asked: AskedThread, written: RefObject<WrittenRe
     boxKey: `${boxCount} ${selectedId} ${edited?.annotationId}`,
     written,
     async open(annotationId: string) {
-      await keepLastWords(written);
+      await saveReplyDraft(written);
       select(annotationId);
       setActivity(actIn(map[annotationId]));
     },
     async changeMode(next: ModalCommentMode, entry?: AnnotationDetail) {
-      await keepLastWords(written);
+      await saveReplyDraft(written);
       setActivity(act(next, selected, entry));
     },
   };

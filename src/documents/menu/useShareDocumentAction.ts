@@ -1,4 +1,4 @@
-import { coverMeanwhile } from '@/services/requests/covers';
+import { whileLoading } from '@/services/requests/loading';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { resetDocumentDetail, updateDocsList } from '@/state/document/documentSlice';
@@ -12,7 +12,7 @@ import { openShareScreen } from '../openShareScreen';
 
 const loadFresh = ({ _id: documentId }: DocumentData) => {
   const askForAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-  return coverMeanwhile(setLoadingApp, () => loadDocumentDetail(documentId, askForAccess));
+  return whileLoading(setLoadingApp, () => loadDocumentDetail(documentId, askForAccess));
 };
 
 /** Shares a document of a list. The list may be older than the user's role, so that is asked for first. */

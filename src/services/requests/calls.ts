@@ -1,7 +1,7 @@
 import type { OperationVariables } from '@apollo/client';
 import type { DocumentNode } from 'graphql';
 import { client } from '@/services/graphqlClient';
-import type { OfPages } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 export const query = <Data>(document: DocumentNode, variables: OperationVariables = {}) =>
   client.query<Data>({ query: document, variables });
@@ -10,16 +10,20 @@ export const mutate = <Data>(document: DocumentNode, variables: OperationVariabl
   client.mutate<Data>({ mutation: document, variables });
 
 /** For what names pages: the answer also tells which pages are meant. */
-export async function queryOfPages<Data>(document: DocumentNode, variables: OperationVariables) {
-  let given: OfPages | undefined;
-  const onExtensions = (extensions?: OfPages) => {
+export async function queryAtPageRevision<Data>(document: DocumentNode, variables: OperationVariables) {
+  let given: AtPageRevision | undefined;
+  const onExtensions = (extensions?: AtPageRevision) => {
     given = extensions;
   };
   const { data } = await client.query<Data>({ query: document, variables, context: { onExtensions } });
   return { data, pageRevision: given?.pageRevision };
 }
 
-export const mutateOfPages = <Data>(document: DocumentNode, variables: OperationVariables, { pageRevision }: OfPages) =>
+export const mutateAtPageRevision = <Data>(
+  document: DocumentNode,
+  variables: OperationVariables,
+  { pageRevision }: AtPageRevision,
+) =>
   client.mutate<Data>({
     mutation: document,
     variables,

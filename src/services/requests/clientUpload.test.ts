@@ -4,7 +4,7 @@ import { api } from '@/services/restClient';
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../../jest/featureStore';
 import { clientUpload, readUploadAnswer } from './clientUpload';
-import { OwnerAway } from './ownWork';
+import { UserChangedError } from './currentUser';
 
 const mutation = gql`mutation send($files: [Upload]!) { send(files: $files) { _id } }`;
 const file = (name: string) => ({ uri: `file:///${name}`, name, type: 'application/pdf' });
@@ -74,6 +74,6 @@ it('sends nothing once its user has left', async () => {
   const post = jest.spyOn(api, 'post').mockResolvedValue({ data: {} });
   post.mockClear();
   const turn = Promise.resolve().then(() => void store.dispatch(signOut()));
-  await expect(clientUpload({ mutation, variables: {}, turn })).rejects.toThrow(OwnerAway);
+  await expect(clientUpload({ mutation, variables: {}, turn })).rejects.toThrow(UserChangedError);
   expect(post).not.toHaveBeenCalled();
 });

@@ -3,7 +3,7 @@ import { type DocumentNode, print } from 'graphql';
 import { fileStore } from '@/platform/fileStore';
 import type { FormFile } from '@/platform/fileStore.types';
 import { api } from '@/services/restClient';
-import { currentOwner, expectOwner } from './ownWork';
+import { assertCurrentUser, currentUserId } from './currentUser';
 
 interface TypedFile {
   type: string;
@@ -54,7 +54,7 @@ export async function clientUpload<Data>({
   cancelToken,
   onUploadProgress,
   turn,
-  ownerId = currentOwner(),
+  ownerId = currentUserId(),
 }: UploadRequest) {
   const described = describeParts(variables);
   const form = new FormData();
@@ -64,7 +64,7 @@ export async function clientUpload<Data>({
     form.append(String(index), await fileStore.toFormPart(file), file.name);
   }
   await turn;
-  expectOwner(ownerId);
+  assertCurrentUser(ownerId);
   const settings = { headers: { 'Content-Type': 'multipart/form-data' }, cancelToken, onUploadProgress };
   return api.post<GraphqlAnswer<Data>>('/graphql', form, settings).catch(throwWithErrors);
 }

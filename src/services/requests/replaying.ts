@@ -1,7 +1,7 @@
 import type { Action } from '@reduxjs/toolkit';
 import type { Task } from 'redux-saga';
 import { all, call, cancel, put, takeEvery } from 'redux-saga/effects';
-import type { Steps } from '@/state/typedEffects';
+import type { SagaGenerator } from '@/state/typedEffects';
 
 interface Change {
   match: (action: Action) => boolean;
@@ -11,7 +11,7 @@ interface Change {
  * For workers that load a list and return whether they have stored it. What others changed while the answer was on its way
  * may be missing in it, and is made once more: the changes must bear that.
  */
-export const replaying = <Args extends unknown[]>(changes: Change[], load: (...args: Args) => Steps<boolean>) =>
+export const replaying = <Args extends unknown[]>(changes: Change[], load: (...args: Args) => SagaGenerator<boolean>) =>
   function* replayingWorker(...args: Args) {
     const made: Action[] = [];
     const isChange = (action: Action) => changes.some(({ match }) => match(action));

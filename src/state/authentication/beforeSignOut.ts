@@ -1,7 +1,7 @@
 import { Listeners } from '@/platform/listeners';
 
 /** Nobody waits longer to be signed out. */
-const LONGEST_WAIT_MS = 500;
+const MAX_WAIT_MS = 500;
 
 const endings = new Listeners<[], Promise<unknown>>();
 
@@ -9,6 +9,6 @@ const endings = new Listeners<[], Promise<unknown>>();
 export const beforeSignOut = (ending: () => unknown) => endings.add(async () => ending());
 
 export async function endOpenWork() {
-  const ended = Promise.allSettled(endings.tell());
-  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
+  const ended = Promise.allSettled(endings.emit());
+  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS))]);
 }

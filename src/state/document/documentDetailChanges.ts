@@ -1,5 +1,5 @@
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { type PageChange, pagePlacesAfter, StoredFile } from '@/xfdf/pageSteps';
+import { mapPageIndexAfter, type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
@@ -92,7 +92,7 @@ export const documentDetailChanges = {
     // Whatever the document was, a stored file is a PDF.
     const isStored = Object.values<string>(StoredFile).includes(pageChange.type);
     return changeDetail(state, {
-      bookmarks: moveBookmarks(bookmarks, pagePlacesAfter(pageChange)),
+      bookmarks: moveBookmarks(bookmarks, mapPageIndexAfter(pageChange)),
       pageRevision: pageChange.pageRevision ?? pageRevision,
       mimeType: isStored ? 'application/pdf' : mimeType,
       name: isStored ? name?.replace(/\.(png|jpe?g)$/i, '.pdf') : name,

@@ -18,8 +18,8 @@ import {
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { hasTransitions } from '@/platform/screenTransitions';
 import { ToastService } from '@/services/dialogs/toastService';
-import { heldTaps } from '../dialogs/heldTaps';
-import { Layer } from '../dialogs/LayerHost';
+import { Portal } from '../dialogs/PortalHost';
+import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
 import { SheetPanel } from './SheetPanel';
 
@@ -118,7 +118,7 @@ export const BottomSheet = memo(function BottomSheet({
     onClosed?.();
   }, [onClosed]);
   const close = useCallback(() => {
-    heldTaps.hold();
+    tapGuard.hold();
     if (sheet.current && isWaiting.current) return finish();
     setIsLeaving(true);
     sheet.current?.close();
@@ -133,7 +133,7 @@ export const BottomSheet = memo(function BottomSheet({
 
   if (!isDrawn) return null;
   return (
-    <Layer onBack={pressBack}>
+    <Portal onBack={pressBack}>
       <View
         role="dialog"
         aria-modal
@@ -161,7 +161,7 @@ export const BottomSheet = memo(function BottomSheet({
           accessibilityRole="none"
           onChange={(index) => index >= 0 && onOpened?.()}
           onAnimate={(_, index) => {
-            if (index < 0) heldTaps.hold();
+            if (index < 0) tapGuard.hold();
             else isWaiting.current = false;
             setIsLeaving(index < 0);
           }}
@@ -181,7 +181,7 @@ export const BottomSheet = memo(function BottomSheet({
           )}
         </GorhomSheet>
       </View>
-    </Layer>
+    </Portal>
   );
 });
 

@@ -11,8 +11,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { isIOS } from '@/platform/platformFacts';
-import { heldTaps } from '../dialogs/heldTaps';
-import { Layer } from '../dialogs/LayerHost';
+import { Portal } from '../dialogs/PortalHost';
+import { tapGuard } from '../dialogs/tapGuard';
 import { Icon } from '../icons/Icon';
 import { Colors } from '../theme/colors';
 import { motionTime, nativeDriver } from '../theme/motion';
@@ -99,7 +99,7 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
   // biome-ignore lint/correctness/useExhaustiveDependencies: only showing and hiding start an animation
   useEffect(() => {
     if (!isDrawn) return;
-    if (!isVisible) heldTaps.hold(duration);
+    if (!isVisible) tapGuard.hold(duration);
     Animated.timing(shown, { toValue: isVisible ? 1 : 0, duration, useNativeDriver: nativeDriver }).start(
       ({ finished }) => finished && finish(),
     );
@@ -185,9 +185,9 @@ export function Modal({
     return true;
   };
   return (
-    <Layer onBack={isVisible ? pressBack : undefined} onEscape={onEscape}>
+    <Portal onBack={isVisible ? pressBack : undefined} onEscape={onEscape}>
       {dialog}
-    </Layer>
+    </Portal>
   );
 }
 

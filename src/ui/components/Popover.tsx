@@ -10,8 +10,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { heldTaps } from '../dialogs/heldTaps';
-import { Layer } from '../dialogs/LayerHost';
+import { Portal } from '../dialogs/PortalHost';
+import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
 import { motionTime, nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
@@ -44,16 +44,16 @@ export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <O
 
 function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
   const anchor = useAnchorRectangle(props.anchor);
-  useEffect(() => () => heldTaps.hold(), []);
+  useEffect(() => () => tapGuard.hold(), []);
   if (!anchor) return null;
   const pressBack = () => {
     props.onClose();
     return true;
   };
   return (
-    <Layer onBack={pressBack}>
+    <Portal onBack={pressBack}>
       <PopoverLayer {...props} anchor={anchor} />
-    </Layer>
+    </Portal>
   );
 }
 

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { hasTransitions } from '@/platform/screenTransitions';
 import { Touchable } from '@/platform/Touchable';
-import { heldTaps } from '../dialogs/heldTaps';
+import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
 import { motionTime, nativeDriver } from '../theme/motion';
 
@@ -89,7 +89,7 @@ export const ScaleTouchable = memo(function ScaleTouchable({
 
   const press = (event: GestureResponderEvent) =>
     pressOnce(() => {
-      if (heldTaps.areHeld.get()) return undefined;
+      if (tapGuard.areHeld.get()) return undefined;
       if (debounce) return void setTimeout(() => onPress?.(event), debounce);
       return onPress?.(event);
     });

@@ -12,7 +12,7 @@ import {
 } from 'react-native';
 import { isTablet } from '@/platform/platformFacts';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { SteadyContext } from '../globalContext';
+import { StaticContext } from '../globalContext';
 import { Colors } from '../theme/colors';
 import { ScaleTouchable } from './ScaleTouchable';
 import { Text } from './Text';
@@ -51,7 +51,7 @@ interface TabBarProps<Value extends string | number = string> {
   customContentText?: (props: TabContentProps<Value>) => ReactNode;
 }
 
-const LONGEST_LABEL = 24;
+const MAX_LABEL_LENGTH = 24;
 const SMALL_TAB_WIDTH = 116;
 const SCROLLING_MARGIN = 12;
 /** Until the list has taken in a change of workspace. */
@@ -64,11 +64,12 @@ const filterPositions: Partial<Record<string, { position: number; delay: number 
   [DocumentFilterTypes.Team]: { position: 3, delay: LATE_SCROLL },
 };
 
-const shorten = (label: string) => (label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL - 3)}...` : label);
+const shorten = (label: string) =>
+  label.length > MAX_LABEL_LENGTH ? `${label.slice(0, MAX_LABEL_LENGTH - 3)}...` : label;
 
 /** Tells the migrated-documents tooltip how wide the tab is that it points at. */
 function useTooltipWidth() {
-  const { setToolTipMigrationData } = useContext(SteadyContext);
+  const { setToolTipMigrationData } = useContext(StaticContext);
   return ({ nativeEvent }: LayoutChangeEvent) =>
     setToolTipMigrationData((data) => ({ ...data, box1: { ...data.box1, width: nativeEvent.layout.width } }));
 }

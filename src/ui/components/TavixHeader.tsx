@@ -3,7 +3,7 @@ import { Animated, type LayoutChangeEvent, type StyleProp, StyleSheet, View, typ
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformFacts';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { SteadyContext } from '../globalContext';
+import { StaticContext } from '../globalContext';
 import { Icon, type IconProps } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
@@ -84,7 +84,7 @@ function TitleBar({
 
 /** How far the list's scroll has pushed the title part away. */
 function useCollapse(useAnimation = false) {
-  const { scrollY } = useContext(SteadyContext);
+  const { scrollY } = useContext(StaticContext);
   const { currentHeaderTitleHeight: titleHeight } = useContext(TavixHeaderContext);
   if (!useAnimation || !titleHeight) return {};
   const follow = (from: number, to: number) =>
@@ -109,7 +109,7 @@ export function TavixHeader({
   children,
   ...bar
 }: TavixHeaderProps) {
-  const { setToolTipMigrationData } = useContext(SteadyContext);
+  const { setToolTipMigrationData } = useContext(StaticContext);
   const { setCurrentHeaderTitleHeight } = useContext(TavixHeaderContext);
   const { slide, fade } = useCollapse(useAnimation);
   const paddingTop = useTopInset(enableSafeArea);

@@ -22,7 +22,7 @@ const defaults: Options = { labelButtonYes: 'Ok', buttonNoProps: secondary };
 const DECLINE_DELAY = 300;
 
 /** A name of 255 letters would push the buttons out of a small window. */
-const LONGEST_TITLE = 5;
+const MAX_TITLE_LINES = 5;
 
 interface QuestionProps {
   options: Options;
@@ -42,7 +42,7 @@ const Question = ({ options, isTicked, onTick }: QuestionProps) => (
       )
     )}
     {!!options.title && (
-      <Text type="h4" center accessibilityRole="header" numberOfLines={LONGEST_TITLE} style={styles.title}>
+      <Text type="h4" center accessibilityRole="header" numberOfLines={MAX_TITLE_LINES} style={styles.title}>
         {options.title}
       </Text>
     )}

@@ -7,7 +7,7 @@ import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { TAB_BAR_HEIGHT } from '../components/tabBarHeight';
-import { Layer } from './LayerHost';
+import { Portal } from './PortalHost';
 import { ToastItem } from './ToastItem';
 
 export const TOAST_BOTTOM = TAB_BAR_HEIGHT + 8;
@@ -53,7 +53,7 @@ export function ToastProvider() {
 
   if (toasts.length === 0) return null;
   return (
-    <Layer isToast>
+    <Portal isToast>
       {isAndroid && isViewerOpen && !areAside && (
         // The viewer's page would take the tap otherwise.
         <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
@@ -63,7 +63,7 @@ export function ToastProvider() {
           <ToastItem key={id} {...toast} onClose={() => remove(id)} />
         ))}
       </View>
-    </Layer>
+    </Portal>
   );
 }
 

@@ -6,7 +6,7 @@ import { Modal } from '../components/Modal';
 import { Text } from '../components/Text';
 import { AlertModalProvider } from './AlertModalProvider';
 import { ConfirmModal } from './ConfirmModal';
-import { closeLayers, LayerHost } from './LayerHost';
+import { closePortals, PortalHost } from './PortalHost';
 import { ToastProvider } from './ToastProvider';
 
 const mockApp = { isConnected: true };
@@ -33,7 +33,7 @@ beforeEach(() => {
       <AlertModalProvider />
       <ConfirmModal />
       <ToastProvider />
-      <LayerHost />
+      <PortalHost />
     </>,
   );
 });
@@ -61,7 +61,7 @@ test('an alert opened by the button of the one before stays open', async () => {
 test('a link from outside closes what can be waved away, and leaves questions', async () => {
   await open(() => void ConfirmModalService.show({ title: 'Question' }).catch(() => {}));
   await open(() => AlertService.show({ title: 'Alert' }));
-  await open(closeLayers);
+  await open(closePortals);
   expect(screen.queryByText('Alert')).toBeNull();
   expect(screen.getByText('Question')).toBeTruthy();
 });
@@ -148,7 +148,7 @@ test('a dialog that began open leaves nothing behind', async () => {
       <Modal isVisible={isVisible} onModalHide={onModalHide}>
         <Text>News</Text>
       </Modal>
-      <LayerHost />
+      <PortalHost />
     </>
   );
   screen.rerender(draw(true));

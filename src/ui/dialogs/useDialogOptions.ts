@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { heldTaps } from './heldTaps';
+import { tapGuard } from './tapGuard';
 
 const givenFields = <Options extends object>(options: Options) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
@@ -26,7 +26,7 @@ export function useDialogOptions<Options extends object>(defaults: Options) {
   );
 
   const hide = useCallback(() => {
-    heldTaps.hold();
+    tapGuard.hold();
     setState((current) => ({ ...current, isVisible: false }));
   }, []);
 

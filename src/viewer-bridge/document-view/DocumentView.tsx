@@ -2,11 +2,11 @@ import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { copyText } from '@/platform/clipboard';
-import { dropPhoto } from '@/platform/dropPhoto';
+import { discardPhoto } from '@/platform/discardPhoto';
 import { openExternalLink } from '@/platform/externalLinks';
 import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
-import { takeForPage } from '@/platform/readAhead';
+import { takePrefetched } from '@/platform/prefetchFile';
 import { showSystemAlert } from '@/platform/systemAlert';
 import { offerToCopy } from '@/ui/dialogs/offerToCopy';
 import type { DocumentViewProps } from './documentViewProps';
@@ -46,9 +46,9 @@ export const DocumentView = memo(function DocumentView({
         const { document = '' } = latest.current;
         if (address !== document && !memory.isPictureOfDocument(address, document))
           throw new Error('Not given by the app');
-        return takeForPage(address);
+        return takePrefetched(address);
       },
-      dropPhoto,
+      discardPhoto,
       async copyText(text) {
         if (!(await copyText(text))) throw new Error('The text could not be copied');
       },
@@ -69,10 +69,10 @@ export const DocumentView = memo(function DocumentView({
   useImperativeHandle(ref, () => operations, [operations]);
 
   // While the person is elsewhere, the system may end the page: the next one goes on where they were.
-  const [initialPlace, setInitialPlace] = useState(props.initialPlace);
+  const [initialViewState, setInitialPlace] = useState(props.initialViewState);
   useEffect(() => {
     const keepPlace = () =>
-      operations.getWorkingPlace().then(
+      operations.getViewState().then(
         (place) => place && setInitialPlace(place),
         () => {},
       );
@@ -80,7 +80,7 @@ export const DocumentView = memo(function DocumentView({
   }, [operations]);
 
   // Without a list of dependencies: the component is only drawn anew when a property changed.
-  useEffect(() => connection.setProperties(pageProperties({ ...props, initialPlace })));
+  useEffect(() => connection.setProperties(pageProperties({ ...props, initialViewState })));
 
   useEffect(() => {
     const tellPenMode = () => connection.setDrawsWithFinger(drawsWithFinger(props.useStylusAsPen));

@@ -5,9 +5,9 @@
  * `PageFile`, the bridge writes it and hands the app its path.
  */
 
-import type { OfPages } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 
-export type Road = 'android' | 'ios';
+export type PlatformName = 'android' | 'ios';
 
 /** A file made by the page. */
 export interface PageFile {
@@ -41,7 +41,7 @@ interface CustomToolbar {
 export type AnnotationToolbar = string | CustomToolbar;
 
 /** Where somebody reads and works, so that a viewer that opens anew goes on there. */
-export interface WorkingPlace {
+export interface ViewState {
   pageNumber: number;
   /** How far the page is scrolled through, as a share of its height, and the sheet of pages sideways. */
   top: number;
@@ -77,7 +77,7 @@ export interface PageProperties {
   /** The service's number for the pages as they are after these steps; absent where it doesn't count. */
   pageRevision?: number;
   /** For the first file. */
-  initialPlace?: WorkingPlace;
+  initialViewState?: ViewState;
 }
 
 export interface AnnotationPlace {
@@ -104,7 +104,7 @@ export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
   getDataAnalytics(): DocumentFacts;
   /** None until the file is open. */
-  getWorkingPlace(): WorkingPlace | undefined;
+  getViewState(): ViewState | undefined;
   saveDocument(): File;
   /** As if the viewer's own way out had been pressed. */
   handleBackButton(): void;
@@ -196,7 +196,7 @@ export interface FileReport<File = PageFile> {
 /** The engine without a viewer: each call brings its own file and leaves nothing open. */
 export interface EngineOperations {
   /** `longSide` is that of the picture. */
-  lookInto(bytes: ArrayBuffer, password: string, longSide: number): FileReport;
+  inspectFile(bytes: ArrayBuffer, password: string, longSide: number): FileReport;
   /** Fails when no page could be saved from the file. */
   repairFile(bytes: ArrayBuffer): PageFile;
 }
@@ -307,7 +307,7 @@ interface EventFields<File> {
 export type ViewerEvents<File = PageFile> = {
   [Name in keyof EventFields<File>]: EventFields<File>[Name] extends true | string
     ? EventFields<File>[Name]
-    : EventFields<File>[Name] & OfPages;
+    : EventFields<File>[Name] & AtPageRevision;
 };
 
 export type EventName = keyof ViewerEvents;
@@ -315,7 +315,7 @@ export type EventName = keyof ViewerEvents;
 /** One event as the page sends it: its name as a key, its fields beside it. */
 export type NativeEvent<Name extends EventName = EventName> = {
   [Key in Name]: ViewerEvents[Key] extends true | string
-    ? { [Own in Key]: ViewerEvents[Key] } & OfPages
+    ? { [Own in Key]: ViewerEvents[Key] } & AtPageRevision
     : { [Own in Key]: true } & ViewerEvents[Key];
 }[Name];
 
@@ -327,7 +327,7 @@ export interface HostServices {
    */
   readFile(address: string): ArrayBuffer;
   /** A file that the user chose for the page is read: if it was photographed for that, it is of no more use. */
-  dropPhoto(name: string): void;
+  discardPhoto(name: string): void;
   copyText(text: string): void;
   /** For words whose page is gone. */
   offerToCopy(text: string): void;
@@ -343,7 +343,7 @@ type Answer = { value?: unknown; error?: undefined } | { error: string };
 
 export type ToPage =
   /** The answer to "ready", always first. */
-  | { type: 'start'; road: Road }
+  | { type: 'start'; platform: PlatformName }
   | { type: 'properties'; properties: PageProperties }
   /** True: finger and pen draw, two fingers scroll. False: only the pen draws. */
   | { type: 'penMode'; drawsWithFinger: boolean }

@@ -1,9 +1,9 @@
-import { WatchedValue } from '@/platform/watchedValue';
+import { ObservableValue } from '@/platform/observableValue';
 
 type PenMode = boolean | 'fingerAndPencil' | 'pencilOnly' | 'systemDefault';
 
 // The app tells it once, also for viewers that are opened later.
-const penMode = new WatchedValue<PenMode>(true);
+const penMode = new ObservableValue<PenMode>(true);
 
 export const onPenModeChange = penMode.watch;
 

@@ -9,7 +9,7 @@ const forwardedNames = {
     'saveDocument',
     'shareCopy',
     'getDataAnalytics',
-    'getWorkingPlace',
+    'getViewState',
     'handleBackButton',
     'closeAllTabs',
     'openTabSwitcher',

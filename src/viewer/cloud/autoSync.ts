@@ -14,7 +14,7 @@ import { setDocumentEnableGoogleSync } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { changeDelivery } from '../changeDelivery';
+import { changeOutbox } from '../collaboration/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { canAutoSync } from './cloudRules';
 import { isInFront, offerNewerVersion } from './newerVersion';
@@ -92,7 +92,7 @@ export class AutoSync {
   readonly start = () => {
     this.isOver = false;
     this.session.listen([{ key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncNews) => this.hear(news) }]);
-    const stopFollowing = changeDelivery.follow(() => this.noticeChange());
+    const stopFollowing = changeOutbox.follow(() => this.noticeChange());
     const stopWatching = socket.onConnect(() => {
       if (this.isOwed && !this.isRunning) this.request();
     });

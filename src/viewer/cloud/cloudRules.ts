@@ -2,7 +2,7 @@ import { formatToMb } from '@/services/fileNames';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 
-const LARGEST_AUTO_SYNC_MB = 20;
+const MAX_AUTO_SYNC_MB = 20;
 
 const isPdf = ({ mimeType }: DocumentDetail) => !!mimeType?.toLowerCase().includes('pdf');
 
@@ -12,4 +12,4 @@ export const canSync = (document: DocumentDetail) =>
 
 /** Small enough to be written to the drive after every change. */
 export const canAutoSync = (document: DocumentDetail) =>
-  document.service === DocService.GOOGLE && isPdf(document) && formatToMb(document.size ?? 0) <= LARGEST_AUTO_SYNC_MB;
+  document.service === DocService.GOOGLE && isPdf(document) && formatToMb(document.size ?? 0) <= MAX_AUTO_SYNC_MB;

@@ -1,7 +1,7 @@
 import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { coverMeanwhile } from '@/services/requests/covers';
+import { whileLoading } from '@/services/requests/loading';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -11,7 +11,7 @@ import type { CreateViewerFeature } from '../viewerFeature';
 
 async function convert({ viewer }: ViewerSession) {
   const { _id: documentId } = openedDocument();
-  const isStored = await coverMeanwhile(setLoadingApp, () => storeCloudDocument());
+  const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument());
   void viewer.current?.setIsLocalFileTavixStorage(isStored);
   if (!isStored) {
     ToastService.error({ msg: 'Convert failed. Please try again' });

@@ -1,12 +1,12 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
-import { MakeACopyOption, ModalSelectMakeACopy } from '@/places/ModalSelectMakeACopy';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { cover } from '@/services/requests/covers';
+import { startLoading } from '@/services/requests/loading';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
 import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
 import { saveFile } from './savedFile';
 
@@ -38,7 +38,7 @@ const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
 export async function chooseCopyTarget(session: ViewerSession) {
   const document = openedDocument();
   if (document.service === DocService.DROPBOX) {
-    const uncover = cover(setLoadingApp);
+    const uncover = startLoading(setLoadingApp);
     const options = { displayPickerAlert: true, downloadFail: uncover };
     const file = await fetchCloudDocument(document, options).finally(uncover);
     if (!file) return;

@@ -4,7 +4,7 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { reopenDocument } from '../reopen';
+import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
 /** Whoever has left the document, or opened something over it, isn't asked about its file, nor led away. */

@@ -4,10 +4,10 @@ import { authenticationSuccess, signOut } from '@/state/authentication/authentic
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
 import type { FailureKind } from '@/upload/uploadQueue';
-import { FakeService, settle, startFeature, user } from '../../../jest/featureStore';
+import { FakeService, flushPromises, startFeature, user } from '../../../jest/featureStore';
 import { resumeUploads, startUpload } from './backgroundUpload';
 import { DeviceEdits } from './deviceEdits';
-import { addWaitingFile, type BackgroundUploadRecord, readWaitingFiles } from './waitingFiles';
+import { addPendingUpload, type BackgroundUploadRecord, readPendingUploads } from './pendingUploads';
 
 jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Error {}, uploadFile: jest.fn() }));
 jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));
@@ -49,11 +49,11 @@ const told = () =>
     return [roomId, annotationId];
   });
 const arrived = (...names: string[]) => names.map((name) => [`document ${name}`, `field ${name}`]);
-const waiting = () => readWaitingFiles().map(({ record }) => record.name);
+const waiting = () => readPendingUploads().map(({ record }) => record.name);
 
 it('tells the edits of a file that went up before the app was closed, and sends it no second time', async () => {
   await startFeature();
-  addWaitingFile({ record: recordOf('a', { document: { _id: 'document a' } }), edits: editsOf('a') });
+  addPendingUpload({ record: recordOf('a', { document: { _id: 'document a' } }), edits: editsOf('a') });
   await resumeUploads();
   expect(uploadFile).not.toHaveBeenCalled();
   expect(told()).toEqual(arrived('a'));
@@ -71,7 +71,7 @@ it.each([
   service.answer({ getDocuments: { getDocuments: { documents: [document] } } });
   jest.mocked(haveSameContent).mockResolvedValue(isSame);
   const record = recordOf('a', { size: 9, startedAt: 1_000_000, isTried: true });
-  addWaitingFile({ record, edits: editsOf('a') });
+  addPendingUpload({ record, edits: editsOf('a') });
   await resumeUploads();
   expect(uploadFile).toHaveBeenCalledTimes(times);
   expect(told()).toEqual(arrived('a'));
@@ -121,7 +121,7 @@ it("leaves files and edits alone while their owner is away, and doesn't let them
     arrive = () => uploadSuccess({ _id: 'document a' });
   });
   const uploads = [start('a'), start('b')];
-  await settle();
+  await flushPromises();
   store.dispatch(signOut());
   store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: { ...user, _id: 'colleague' } }));
   arrive();

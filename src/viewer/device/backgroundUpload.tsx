@@ -4,7 +4,7 @@ import { haveSameContent } from '@/platform/haveSameContent';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
-import { expectOwner, inNameOf, isOwnerHere, OwnerAway } from '@/services/requests/ownWork';
+import { assertCurrentUser, isCurrentUser, runAsUser, UserChangedError } from '@/services/requests/currentUser';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { timeOf } from '@/state/timeOf';
@@ -12,15 +12,15 @@ import { Text } from '@/ui/components/Text';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
 import { zuravaName } from '@/upload/uploadPlace';
 import type { DeviceEdits } from './deviceEdits';
-import { replayEdits } from './replayEdits';
 import {
-  addWaitingFile,
+  addPendingUpload,
   type BackgroundUploadRecord,
-  changeWaitingFile,
-  findWaitingFile,
-  readWaitingFiles,
-  removeWaitingFile,
-} from './waitingFiles';
+  changePendingUpload,
+  findPendingUpload,
+  readPendingUploads,
+  removePendingUpload,
+} from './pendingUploads';
+import { replayEdits } from './replayEdits';
 
 export const DEFAULT_TEXT = 'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
 
@@ -49,7 +49,7 @@ let breakOff = () => {};
 export const breakOffUpload = () => breakOff();
 
 function send(record: BackgroundUploadRecord) {
-  changeWaitingFile(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
+  changePendingUpload(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
   return new Promise<Partial<DocumentData>>((resolve, reject) => {
     const ignore = () => {};
     let isBrokenOff = false;
@@ -83,7 +83,7 @@ const sendAndLook = (record: BackgroundUploadRecord) =>
   send(record).catch(async (failure: Error) => {
     const look = () => findArrived({ ...record, isTried: true });
     const arrived =
-      NO_CONNECTION.test(failure.message) && (await inNameOf(record.ownerId, look).catch(() => undefined));
+      NO_CONNECTION.test(failure.message) && (await runAsUser(record.ownerId, look).catch(() => undefined));
     if (!arrived) throw failure;
     return arrived;
   });
@@ -122,20 +122,20 @@ interface Options {
 
 /** The new document; nothing while the file has to wait. Fails when it is given up: the person knows. */
 async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
-  const record = findWaitingFile(id)?.record;
+  const record = findPendingUpload(id)?.record;
   // Another tab was faster.
   if (!record) return undefined;
   const { ownerId } = record;
   try {
-    expectOwner(ownerId);
+    assertCurrentUser(ownerId);
     const document = record.document ?? (await findArrived(record)) ?? (await sendAndLook(record));
     // The next run would make a second document of it, if this one ended now.
-    changeWaitingFile(id, (file) => ({ ...file, record: { ...file.record, document } }));
-    await inNameOf(ownerId, () => {
+    changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
+    await runAsUser(ownerId, () => {
       beforeReplay?.();
-      return replayEdits(findWaitingFile(id)?.edits, document, ownerId);
+      return replayEdits(findPendingUpload(id)?.edits, document, ownerId);
     });
-    await removeWaitingFile(record);
+    await removePendingUpload(record);
     ToastService.success({ renderContent: () => SavedNotice(record) });
     return document;
   } catch (error) {
@@ -144,11 +144,11 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
     const message = !text || text === ERROR_CODE.UNPROCESSABLE_ERROR ? DEFAULT_TEXT : text;
     onFailure?.(message);
     if (error instanceof UnacceptableFile) {
-      await removeWaitingFile(record);
-      if (isOwnerHere(ownerId)) ToastService.error({ msg: message });
+      await removePendingUpload(record);
+      if (isCurrentUser(ownerId)) ToastService.error({ msg: message });
       throw error;
     }
-    const isSilent = error instanceof OwnerAway || !isOwnerHere(ownerId) || NO_CONNECTION.test(message);
+    const isSilent = error instanceof UserChangedError || !isCurrentUser(ownerId) || NO_CONNECTION.test(message);
     if (!isSilent) tellKept(id, message);
     return undefined;
   }
@@ -170,7 +170,7 @@ const openIds = new Set<string>();
 /** Keeps the file at once, with what was drawn in it, and sends it when it has its turn. */
 export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, options: Options) {
   const { id } = record;
-  if (edits.fileId !== id) addWaitingFile({ record, edits: edits.all() });
+  if (edits.fileId !== id) addPendingUpload({ record, edits: edits.all() });
   edits.fileId = id;
   openIds.add(id);
   return alone(() => upload(id, options)).finally(() => openIds.delete(id));
@@ -179,7 +179,7 @@ export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, 
 /** Takes up what earlier runs, or a lost connection, have left of whoever is signed in. */
 export const resumeUploads = () =>
   alone(async () => {
-    for (const { record } of readWaitingFiles()) {
-      if (isOwnerHere(record.ownerId) && !openIds.has(record.id)) await upload(record.id).catch(() => {});
+    for (const { record } of readPendingUploads()) {
+      if (isCurrentUser(record.ownerId) && !openIds.has(record.id)) await upload(record.id).catch(() => {});
     }
   });

@@ -1,13 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { cover } from '@/services/requests/covers';
-import { currentOwner, isOwnerHere } from '@/services/requests/ownWork';
+import { currentUserId, isCurrentUser } from '@/services/requests/currentUser';
+import { startLoading } from '@/services/requests/loading';
 import { dispatch } from '@/services/storeAccess';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { TRACKING_EVENT } from '@/services/trackingVocabulary';
@@ -22,13 +22,13 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { readUploadPlace } from '@/upload/uploadPlace';
+import { findViewState } from '../collaboration/reopen';
 import { flowOf } from '../leaveViewer';
-import { findWorkingPlace } from '../reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { DEFAULT_TEXT, startUpload } from './backgroundUpload';
 import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
-import { type BackgroundUploadRecord, uploadFolder } from './waitingFiles';
+import { type BackgroundUploadRecord, uploadFolder } from './pendingUploads';
 
 /** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
 async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
@@ -64,12 +64,12 @@ async function saveToService(session: ViewerSession, openedBy: string) {
   const { record: waiting } = edits;
   const ownerId = waiting?.ownerId ?? openedBy;
   // Its owner was signed out over it.
-  if (ownerId && !isOwnerHere(ownerId)) {
+  if (ownerId && !isCurrentUser(ownerId)) {
     NavigationService.reset(RouteName.HOME);
     return;
   }
   let uncover = () => {};
-  let place: ReturnType<typeof findWorkingPlace> | undefined;
+  let place: ReturnType<typeof findViewState> | undefined;
   try {
     const record: BackgroundUploadRecord = waiting ?? {
       ...(await takeFile(session, edits)),
@@ -86,22 +86,22 @@ async function saveToService(session: ViewerSession, openedBy: string) {
     const document = await startUpload(record, edits, {
       beforeReplay() {
         if (!isStillOpen()) return;
-        uncover = cover(setLoadingApp);
-        place = findWorkingPlace(session);
+        uncover = startLoading(setLoadingApp);
+        place = findViewState(session);
       },
       onFailure: (message) => trackFailure(session, message),
     });
     if (!document) return;
-    const initialPlace = await place;
+    const initialViewState = await place;
     if (isStillOpen()) {
       NavigationService.replace(RouteName.DOCUMENT_LOADING, {
         documentId: document._id,
         defaultPassword: session.password.get(),
         fromShareExtension: session.params.fromShareExtension,
-        initialPlace,
+        initialViewState,
       });
     }
-    if (signedUrl?.startsWith(fileStore.documentDirectory)) await dropFile(signedUrl);
+    if (signedUrl?.startsWith(fileStore.documentDirectory)) await discardFile(signedUrl);
   } catch (error) {
     Crashlog.reportError(error);
     if (!(error instanceof UnacceptableFile)) {
@@ -120,7 +120,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const userId = useAppSelector(getCurrentUserId);
   const hasPlace = useAppSelector(getHasPlaceForDocuments);
   // Whoever signs in takes a visitor's file, and nobody else's.
-  const [openedBy] = useState(currentOwner);
+  const [openedBy] = useState(currentUserId);
   const isDue = isOnDevice && !!userId && hasPlace;
   const navigation = useNavigation();
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { type BufferedChange, type BufferedEdits, changeWaitingFile, findWaitingFile } from './waitingFiles';
+import { type BufferedChange, type BufferedEdits, changePendingUpload, findPendingUpload } from './pendingUploads';
 
 const idsIn = ({ action, xfdfCommand = '' }: EmittedChange) =>
   action === AnnotationEvent.DELETE
@@ -21,7 +21,7 @@ export class DeviceEdits {
 
   /** With which the file waits for the service, or for its owner. */
   get record() {
-    return findWaitingFile(this.fileId)?.record;
+    return findPendingUpload(this.fileId)?.record;
   }
 
   /** Nothing keeps them but the open viewer. */
@@ -47,7 +47,7 @@ export class DeviceEdits {
   all = (): BufferedEdits => ({ changes: this.changes, fields: this.fields });
 
   private keep() {
-    if (this.fileId) changeWaitingFile(this.fileId, ({ record }) => ({ record, edits: this.all() }));
+    if (this.fileId) changePendingUpload(this.fileId, ({ record }) => ({ record, edits: this.all() }));
   }
 }
 

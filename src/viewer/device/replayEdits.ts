@@ -1,11 +1,11 @@
-import { expectOwner } from '@/services/requests/ownWork';
+import { assertCurrentUser } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { emitAnnotation, withAuthor } from '../annotationEmit';
-import { changeDelivery } from '../changeDelivery';
+import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
+import { changeOutbox } from '../collaboration/changeOutbox';
 import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
-import type { BufferedChange, BufferedEdits } from './waitingFiles';
+import type { BufferedChange, BufferedEdits } from './pendingUploads';
 
 async function replay(change: BufferedChange, document: DocumentDetail) {
   const { annotationIds, ...emitted } = change;
@@ -32,14 +32,14 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
 /** Tells the service, as if they were made now, the edits of a file that has become one of its documents. */
 export async function replayEdits(edits: BufferedEdits | undefined, document: DocumentDetail, ownerId: string) {
   for (const change of edits?.changes ?? []) {
-    expectOwner(ownerId);
+    assertCurrentUser(ownerId);
     // A picture that was given up leaves the others alone.
     await replay(change, document).catch(() => {});
   }
-  expectOwner(ownerId);
+  assertCurrentUser(ownerId);
   const { _id: userId = '', email } = signedInUser();
   for (const field of edits?.fields ?? []) {
-    void changeDelivery.deliver({ ...field, roomId: document._id, userId, email });
+    void changeOutbox.deliver({ ...field, roomId: document._id, userId, email });
   }
-  await changeDelivery.settled(document._id);
+  await changeOutbox.settled(document._id);
 }

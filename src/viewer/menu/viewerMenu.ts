@@ -1,5 +1,5 @@
 import { syncEntry } from '../cloud/cloudSync';
-import { downloadEntry, sendACopyEntry } from '../handOutDocument';
+import { downloadEntry, sendACopyEntry } from '../saving/exportDocument';
 import { shareEntry } from '../sharing';
 import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
 import { renameEntry } from './ModalRenameDocument';

@@ -1,6 +1,6 @@
 import { GoogleService } from '@/cloud/googleService';
 import { documentDetailSagas } from '@/documents/documentDetailSaga';
-import { takeForPage } from '@/platform/readAhead';
+import { takePrefetched } from '@/platform/prefetchFile';
 import { readForPage } from '@/platform/readForPage';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DecryptPDF } from '@/services/nativeModules';
@@ -10,8 +10,8 @@ import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
-import { FakeService, refusal, startFeature, until } from '../../../jest/featureStore';
-import { annotationsSagas } from '../annotationsSaga';
+import { FakeService, refusal, startFeature, waitFor } from '../../../jest/featureStore';
+import { annotationsSagas } from '../annotations/annotationsSaga';
 import { claimOpenDocument } from '../documentClaim';
 import { DocumentOpening } from './openDocument';
 import type { DocumentLoadingParams } from './openingParams';
@@ -90,9 +90,9 @@ it('has the file on its way before the marks are there, and gives it to one view
   });
   await open({ documentId: 'a' });
   expect(went).toEqual([['viewer', expect.anything()]]);
-  await takeForPage('http://s/a');
+  await takePrefetched('http://s/a');
   expect(readForPage).toHaveBeenCalledTimes(1);
-  await takeForPage('http://s/a');
+  await takePrefetched('http://s/a');
   expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
@@ -110,7 +110,7 @@ it('keeps no file for a viewer that never comes', async () => {
   await opening.run();
   opening.stop();
   expect(jest.mocked(readForPage).mock.calls[0][1]?.aborted).toBe(true);
-  await takeForPage('http://s/a');
+  await takePrefetched('http://s/a');
   expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
@@ -119,7 +119,7 @@ it('fetches a drive’s file beside the marks, and lets go of it in silence when
   const email = 'maya@fernhill.example';
   store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
   const answerOnceFetched = (count: number, answer: object) => async () => {
-    await until(() => download.mock.calls.length === count);
+    await waitFor(() => download.mock.calls.length === count);
     return answer;
   };
   const file = { status: 200, mimeType: 'application/pdf', filePath: 'file:///a.pdf', size: 9 };

@@ -1,8 +1,8 @@
-import { fetchAhead, fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { fetchCloudDocument, prefetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { noteOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
-import { readAhead } from '@/platform/readAhead';
+import { prefetchFile } from '@/platform/prefetchFile';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { convertMimeType, formatToMb, isImage } from '@/services/fileNames';
@@ -18,19 +18,19 @@ import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF, type PasswordCheckResult } from '@/upload/checkPasswordPDF';
 import { UNREADABLE_FILE } from '@/upload/uploadConstants';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { loadStoredAnnotations } from '../annotations/storedAnnotations';
+import { bufferEvents, joinRoom } from '../collaboration/documentRoom';
+import { offerUnsavedText } from '../comments/unsavedText';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
-import { holdEvents, joinRoom } from '../documentRoom';
-import { loadStoredAnnotations } from '../storedAnnotations';
-import { offerUnsavedWords } from '../unsavedWords';
 import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 import { showPlaceOf } from './showPlaceOf';
 
-const LARGEST_MB = 200;
+const MAX_FILE_MB = 200;
 /** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
 const ROOM_WAIT_MS = 300;
 /** Lets what brought the file here, such as a closing sheet, come to rest. */
@@ -60,7 +60,7 @@ export class DocumentOpening {
   private downloadedAt = this.startedAt;
   private parentId = '';
   private forgetFile = () => {};
-  private cloudFile?: ReturnType<typeof fetchAhead>;
+  private cloudFile?: ReturnType<typeof prefetchCloudDocument>;
 
   constructor(private readonly params: DocumentLoadingParams) {}
 
@@ -87,7 +87,7 @@ export class DocumentOpening {
   }
 
   private async openStored(documentId: string): Promise<void> {
-    holdEvents(documentId);
+    bufferEvents(documentId);
     const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, undefined, ROOM_WAIT_MS)]);
     const { annotations, pageRevision } = await this.loadAnnotations(document._id);
     this.checkIsWanted();
@@ -116,10 +116,10 @@ export class DocumentOpening {
     const askForAccess = () => {
       if (this.isOver) return;
       NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-      offerUnsavedWords(documentId);
+      offerUnsavedText(documentId);
     };
     const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
-      offerUnsavedWords(documentId);
+      offerUnsavedText(documentId);
       throw new OpeningStopped();
     });
     if (!document._id) throw new Error('No document');
@@ -132,19 +132,19 @@ export class DocumentOpening {
     this.forgetFile();
     if (this.isOver) return;
     if (document.service === DocService.LOCAL) {
-      if (document.signedUrl) this.forgetFile = readAhead(document.signedUrl);
+      if (document.signedUrl) this.forgetFile = prefetchFile(document.signedUrl);
       return;
     }
     const download = new AbortController();
     this.forgetFile = () => download.abort();
     this.downloadStartedAt = Date.now();
-    this.cloudFile = fetchAhead(document, download.signal);
+    this.cloudFile = prefetchCloudDocument(document, download.signal);
   }
 
   private async loadAnnotations(documentId: string) {
     const stored = await loadStoredAnnotations(documentId);
     const { annotations } = stored;
-    if (viewerRoad.reportsOpenings) {
+    if (viewerPlatform.reportsOpenings) {
       const eventInfo = `In loading screen: true. Number of annotations: ${annotations.length}`;
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.GET_NEW_ANNOTATIONS, eventInfo });
     }
@@ -200,7 +200,7 @@ export class DocumentOpening {
 
   private async openShared(urlLocal: string) {
     const { sizeFile = 0, nameDocument = '' } = this.params;
-    if (formatToMb(sizeFile) > LARGEST_MB) this.refuseShared(fileExceededTexts);
+    if (formatToMb(sizeFile) > MAX_FILE_MB) this.refuseShared(fileExceededTexts);
 
     const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
     const mimeType = convertMimeType(extension);

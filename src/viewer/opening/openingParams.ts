@@ -1,4 +1,4 @@
-import type { WorkingPlace } from '@/viewer-bridge/document-view/messages';
+import type { ViewState } from '@/viewer-bridge/document-view/messages';
 
 /** What led to the document. */
 interface OpeningSource {
@@ -23,7 +23,7 @@ export interface DocumentLoadingParams extends OpeningSource {
   newSignUp?: boolean;
   initialToolbar?: string;
   /** Where the person was in the same pages. */
-  initialPlace?: WorkingPlace;
+  initialViewState?: ViewState;
 }
 
 /** Parameters of the route "viewer". Only the opening screen writes them. */
@@ -37,7 +37,7 @@ export interface ViewerParams extends OpeningSource {
   passwordProps?: string;
   newSignUp?: boolean;
   initialToolbar?: string;
-  initialPlace?: WorkingPlace;
+  initialViewState?: ViewState;
   timeUserClickOpenDocumentMS: number;
   timeToStartDownloadMS: number;
   timeToDownloadCompleteMS: number;

@@ -1,10 +1,10 @@
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
-import { WorkQueue } from '@/platform/workQueue';
+import { SerialQueue } from '@/platform/serialQueue';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { answerTo, dispatch, getState } from '@/services/storeAccess';
+import { dispatch, dispatchAndWait, getState } from '@/services/storeAccess';
 import {
   deleteDefaultSignatures,
   getUserSignatureSignedUrls,
@@ -12,7 +12,7 @@ import {
   setUserSignatureSignedUrls,
 } from '@/state/authentication/authenticationSlice';
 import type { SignatureSignedUrl } from '@/state/records';
-import { viewerRoad } from '@/viewer-bridge/viewerRoad';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { StampImageService } from '../stamps/stampImageService';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
@@ -24,7 +24,7 @@ const PUBLISH_DELAY_MS = 200;
 function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
-  const changes = new WorkQueue();
+  const changes = new SerialQueue();
 
   /** The account's list changes in the order of the viewer's, since signatures are named by their position. */
   function inOrder(change: () => Promise<void>) {
@@ -45,7 +45,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
       eventName: CRASH_LOG_EVENT.IMPORT_SIGNATURE_FIRST_TIME,
       eventInfo: JSON.stringify({ signatures: signatures.length }),
     });
-    if (!viewerRoad.loadsSignaturesSlowly) {
+    if (!viewerPlatform.loadsSignaturesSlowly) {
       const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
       await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
       return;
@@ -60,7 +60,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
   /** The viewer asks again when it needs them next. */
   function giveUp() {
     void viewer.current?.setIsAlreadyGotListUserSignatures(false);
-    if (viewerRoad.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
+    if (viewerPlatform.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
   }
 
   function onGetUserListSignature() {
@@ -91,12 +91,12 @@ function createSignatureTool({ viewer }: ViewerSession) {
       // The viewer counts one more than the account has, and would delete the wrong one by its position.
       void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {
-      await dropFile(path);
+      await discardFile(path);
     }
   }
 
   const deleteSignatures = (positions: number[]) =>
-    answerTo<void>((resolve) => {
+    dispatchAndWait<void>((resolve) => {
       // From the last on: each deletion moves up those behind it.
       const signatures = [...positions].sort((a, b) => b - a);
       return deleteDefaultSignatures({ signatures, callBackSuccess: resolve, callBackFailure: resolve });
@@ -115,12 +115,12 @@ function createSignatureTool({ viewer }: ViewerSession) {
 
     /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */
     onProgressLoadingSignature({ progress: value }: { progress: number }) {
-      if (viewerRoad.loadsSignaturesSlowly && value > progress && value < 1) setProgress(value);
+      if (viewerPlatform.loadsSignaturesSlowly && value > progress && value < 1) setProgress(value);
     },
   };
 }
 
 export const savedSignatures: CreateViewerFeature = (session) => ({
   answers: createSignatureTool(session),
-  Layer: viewerRoad.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
+  Layer: viewerPlatform.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
 });

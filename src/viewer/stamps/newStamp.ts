@@ -1,11 +1,11 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
-import type { OfPages } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import { emitAnnotation } from '../annotationEmit';
+import { emitAnnotation } from '../annotations/annotationEmit';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
@@ -24,7 +24,7 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
-  async function uploadPicture(stamp: NewStamp & OfPages, document = openedDocument()) {
+  async function uploadPicture(stamp: NewStamp & AtPageRevision, document = openedDocument()) {
     const documentId = document._id ?? '';
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;

@@ -1,5 +1,5 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { resizeImage } from '@/platform/imageResizer';
 import { randomId } from '@/platform/randomId';
@@ -47,7 +47,7 @@ async function shrinkAndUpload(
     if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
     return address;
   } finally {
-    await dropFile(scaled.uri);
+    await discardFile(scaled.uri);
   }
 }
 
@@ -69,6 +69,6 @@ export async function uploadDataUrlPicture(documentId: string, dataUrl: string, 
     await fileStore.copy(dataUrl, uri);
     return await shrinkAndUpload(documentId, { uri, mimeType, isPng: extension === 'png' }, isSignature);
   } finally {
-    await dropFile(uri);
+    await discardFile(uri);
   }
 }

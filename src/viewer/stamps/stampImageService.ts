@@ -1,5 +1,5 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
-import { dropFile } from '@/platform/dropFile';
+import { discardFile } from '@/platform/discardFile';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
@@ -102,7 +102,7 @@ async function uploadPicture({ documentId, viewer }: StampConversion, stamp: Sta
   const { remoteId, getSignedUrl } = stampImageLocalPath
     ? await uploadLocalPicture(documentId, stampImageLocalPath)
     : await uploadDataUrlPicture(documentId, imageData);
-  if (stampImageLocalPath) dropFile(stampImageLocalPath);
+  if (stampImageLocalPath) discardFile(stampImageLocalPath);
   rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
 
   const customData = { ...kept, remoteId };

@@ -3,7 +3,7 @@ import { DocService } from '@/state/document/documentEnums';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { onExportXfdfCommand } from '../annotationExport';
+import { onExportXfdfCommand } from '../annotations/annotationExport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { QueueTaskTag } from './queueService';

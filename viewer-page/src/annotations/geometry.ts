@@ -92,7 +92,7 @@ export function withFrameAround(element: XfdfElement, points: Point[], margin: n
 }
 
 /** Moves every coordinate of the mark. */
-export function transformMark(element: XfdfElement, matrix: Matrix): XfdfElement {
+export function transformAnnotation(element: XfdfElement, matrix: Matrix): XfdfElement {
   const move = (point: Point) => apply(matrix, point);
   const changes: Record<string, string> = { rect: writeBox(boxAround(readPoints(element.attributes.rect).map(move))) };
   for (const name of ['coords', 'callout']) {

@@ -1,7 +1,7 @@
 import { contains, inflate, type Point } from '../view/pageSpace';
+import { kindOf } from './annotationKinds';
+import { styleOf } from './annotationStyle';
 import { boxOf } from './geometry';
-import { kindOf } from './markKinds';
-import { styleOf } from './markStyle';
 import type { XfdfElement } from './XfdfElement';
 
 /** How far the drawn parts of the mark are from the point; 0 on them. */

@@ -1,5 +1,5 @@
 import type { Box } from '../view/pageSpace';
-import { fillOf, styleOf } from './markStyle';
+import { fillOf, styleOf } from './annotationStyle';
 import { lineOffsets, readsFromRight, wrapText } from './textLayout';
 import { rotationOf, uprightSize } from './upright';
 import { childNamed, textOf, type XfdfElement } from './XfdfElement';

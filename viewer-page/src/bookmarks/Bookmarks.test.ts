@@ -1,7 +1,7 @@
-import { placeAfter } from '@/xfdf/pageSteps';
+import { pageIndexAfter } from '@/xfdf/pageSteps';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
-import type { Rights } from '../Rights';
+import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 import { Bookmarks } from './Bookmarks';
 
@@ -12,11 +12,11 @@ it('follow a deleted page once, though the new list says it again', () => {
   const properties = new Signal({ bookmarkLists: listOf({ 1: 'Start', 2: 'Terms', 5: 'End' }) });
   const bridge = { properties, emit: jest.fn() } as unknown as AppBridge;
   const document = { pages: { value: [] } } as unknown as OpenDocument;
-  const bookmarks = new Bookmarks(bridge, document, { user: 'maya@example.com' } as Rights);
+  const bookmarks = new Bookmarks(bridge, document, { user: 'maya@example.com' } as Permissions);
   properties.value = { ...properties.value };
   // Not in the app's list yet.
   bookmarks.toggle([6]);
-  bookmarks.renumber((page) => placeAfter({ kind: 'delete', indexes: [1] }, page));
+  bookmarks.renumber((page) => pageIndexAfter({ kind: 'delete', indexes: [1] }, page));
   properties.value = { bookmarkLists: listOf({ 1: 'Start', 4: 'End' }) };
   expect(Object.fromEntries(bookmarks.pages.value)).toEqual({ 0: 'Start', 3: 'End', 5: '' });
 });

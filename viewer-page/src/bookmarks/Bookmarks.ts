@@ -1,6 +1,6 @@
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
-import type { Rights } from '../Rights';
+import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 
 interface PageEntry {
@@ -29,7 +29,7 @@ export class Bookmarks {
   constructor(
     private readonly bridge: AppBridge,
     private readonly document: OpenDocument,
-    private readonly rights: Rights,
+    private readonly rights: Permissions,
   ) {
     bridge.properties.watch(({ bookmarkLists }) => this.follow(bookmarkLists));
   }

@@ -4,7 +4,7 @@ import type {
   HostServices,
   PageOperations,
   PageProperties,
-  Road,
+  PlatformName,
   ToPage,
   ViewerEvents,
 } from '@/viewer-bridge/document-view/messages';
@@ -22,7 +22,7 @@ export type Operations = {
 export class AppBridge {
   readonly properties = new Signal<PageProperties>({});
   readonly drawsWithFinger = new Signal(true);
-  road: Road = 'android';
+  platform: PlatformName = 'android';
   /** The service's number for the pages as they are here: by it every event says which pages it means. */
   pageRevision?: number;
   private readonly post: (message: FromPage) => void;
@@ -64,14 +64,14 @@ export class AppBridge {
   }
 
   /** Once the file is read: Android keeps what was photographed for the page. */
-  dropPhoto({ name }: File) {
-    void this.request('dropPhoto', name).catch(() => undefined);
+  discardPhoto({ name }: File) {
+    void this.request('discardPhoto', name).catch(() => undefined);
   }
 
   private receive(message: ToPage) {
     switch (message?.type) {
       case 'start':
-        this.road = message.road;
+        this.platform = message.platform;
         break;
       case 'properties':
         this.properties.value = message.properties;

@@ -1,8 +1,8 @@
-import type { EngineMarks } from '../annotations/EngineMarks';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationImporter } from '../annotations/AnnotationImporter';
+import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import type { FirstImport } from '../annotations/FirstImport';
 import type { History } from '../annotations/History';
-import type { ImportedMarks } from '../annotations/ImportedMarks';
-import type { MarkEditor } from '../annotations/MarkEditor';
 import { readCommand } from '../annotations/XfdfElement';
 import type { FormFields } from '../forms/FormFields';
 import type { StampPlacing } from '../stamps/StampPlacing';
@@ -10,11 +10,11 @@ import type { AppBridge, Operations } from './AppBridge';
 
 interface Parts {
   bridge: AppBridge;
-  editor: MarkEditor;
+  editor: AnnotationEditor;
   history: History;
-  imported: ImportedMarks;
+  imported: AnnotationImporter;
   firstImport: FirstImport;
-  engineMarks: EngineMarks;
+  engineAnnotations: EngineAnnotations;
   forms: FormFields;
   placing: StampPlacing;
 }
@@ -37,7 +37,7 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 
 /** What the service, the others and the comment panel say of marks and fields, and the steps that it makes. */
 export function commandOperations(parts: Parts): Operations {
-  const { bridge, editor, history, imported, firstImport, engineMarks, forms, placing } = parts;
+  const { bridge, editor, history, imported, firstImport, engineAnnotations, forms, placing } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const take = (commands: string[], isInitial = false) =>
     imported.import(commands, { isInitial, onFields: (values) => void forms.take(values), onSkipped });
@@ -53,7 +53,7 @@ export function commandOperations(parts: Parts): Operations {
     importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
       if (isFirstImport) firstImport.begin();
       const isInitial = isInitialLoad && isFirstImport;
-      return engineMarks.inTurn(() => {
+      return engineAnnotations.runExclusive(() => {
         take(commands, isInitial);
         if (!isLastBatch) return;
         firstImport.end();
@@ -63,7 +63,7 @@ export function commandOperations(parts: Parts): Operations {
     importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
       const isFirst = !firstImport.hasEnded();
       firstImport.begin();
-      return engineMarks.inTurn(() => {
+      return engineAnnotations.runExclusive(() => {
         const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
         take(commands, true);
         firstImport.end();
@@ -72,9 +72,9 @@ export function commandOperations(parts: Parts): Operations {
       });
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),
-    importSingleUndoableAnnotationCommand: (command) => engineMarks.inTurn(() => record(command)),
+    importSingleUndoableAnnotationCommand: (command) => engineAnnotations.runExclusive(() => record(command)),
     saveUndoRedoValue: (values, isImported) =>
-      engineMarks.inTurn(() => {
+      engineAnnotations.runExclusive(() => {
         for (const value of values.map(readUndoRedoValue)) {
           if (!value) onSkipped();
           else if (isImported) take([value.xfdf]);

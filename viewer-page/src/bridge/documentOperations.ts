@@ -4,7 +4,7 @@ import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { Signal } from '../Signal';
 import type { ToolBox } from '../tools/ToolBox';
-import { turnedSize } from '../view/layout';
+import { rotatedSize } from '../view/layout';
 import type { Viewport } from '../view/Viewport';
 import type { Operations } from './AppBridge';
 import { pdfFile } from './pdfFile';
@@ -26,7 +26,7 @@ export function documentOperations(parts: Parts): Operations {
     getPageCount: () => (document.state.value === 'open' ? document.pages.value.length : 0),
     async getDataAnalytics() {
       const [first] = document.pages.value;
-      const size = first ? turnedSize(first) : { width: 0, height: 0 };
+      const size = first ? rotatedSize(first) : { width: 0, height: 0 };
       return {
         fieldCount: await engine.countFields().catch(() => 0),
         isLinearized: document.facts?.isLinearized ?? false,
@@ -34,7 +34,7 @@ export function documentOperations(parts: Parts): Operations {
         widthFirstPage: size.width,
       };
     },
-    getWorkingPlace: () =>
+    getViewState: () =>
       document.state.value === 'open'
         ? { ...viewport.place, toolbar: toolbars.current.value.id, tool: tools.current.value }
         : undefined,

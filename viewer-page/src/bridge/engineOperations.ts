@@ -5,8 +5,8 @@ import { pdfFile } from './pdfFile';
 /** What the app needs from the engine outside the viewer. */
 export function engineOperations(engine: EngineClient): Operations {
   return {
-    async lookInto(bytes, password, longSide) {
-      const { state, firstPage } = await engine.lookInto(bytes, password, longSide);
+    async inspectFile(bytes, password, longSide) {
+      const { state, firstPage } = await engine.inspectFile(bytes, password, longSide);
       if (!firstPage) return { state };
       return { state, firstPage: { kind: 'file', name: 'thumbnail.jpg', mimeType: 'image/jpeg', bytes: firstPage } };
     },

@@ -1,7 +1,7 @@
-import type { EngineMarks } from '../annotations/EngineMarks';
-import type { ImportedMarks } from '../annotations/ImportedMarks';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStore } from '../annotations/MarkStore';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationImporter } from '../annotations/AnnotationImporter';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
+import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import {
   customData,
   isHidden,
@@ -11,21 +11,21 @@ import {
   type XfdfElement,
 } from '../annotations/XfdfElement';
 import type { FormFields } from '../forms/FormFields';
-import type { MarkSelection } from '../selection/MarkSelection';
+import type { AnnotationSelection } from '../selection/AnnotationSelection';
 import type { Operations } from './AppBridge';
 
 interface Parts {
-  store: MarkStore;
-  editor: MarkEditor;
-  imported: ImportedMarks;
-  engineMarks: EngineMarks;
+  store: AnnotationStore;
+  editor: AnnotationEditor;
+  imported: AnnotationImporter;
+  engineAnnotations: EngineAnnotations;
   forms: FormFields;
-  markSelection: MarkSelection;
+  annotationSelection: AnnotationSelection;
 }
 
 /** What the app asks about marks, and what it does with them itself. */
 export function markOperations(parts: Parts): Operations {
-  const { store, editor, imported, engineMarks, forms, markSelection } = parts;
+  const { store, editor, imported, engineAnnotations, forms, annotationSelection } = parts;
 
   /** These never fail: a mark may be gone before its upload ends. */
   const changeQuietly = (name: string, change: (element: XfdfElement) => XfdfElement) => {
@@ -34,7 +34,7 @@ export function markOperations(parts: Parts): Operations {
   };
 
   const deleteMarks: Operations['deleteAnnotationsWithOptions'] = (places, isExported) =>
-    engineMarks.inTurn(() => {
+    engineAnnotations.runExclusive(() => {
       const names = places.map(({ id }) => id);
       const isRefused = names.some((name) => {
         const mark = store.get(name);
@@ -46,7 +46,7 @@ export function markOperations(parts: Parts): Operations {
 
   return {
     exportAnnotations: ({ annotList }) =>
-      engineMarks.inTurn(() => {
+      engineAnnotations.runExclusive(() => {
         const marks = annotList.flatMap(({ id }) => store.get(id) ?? []);
         return writeMarks(
           'modify',
@@ -54,7 +54,7 @@ export function markOperations(parts: Parts): Operations {
         );
       }),
     getAnnotationListOnPage: (pageNumber) =>
-      engineMarks.inTurn(() => {
+      engineAnnotations.runExclusive(() => {
         const marks = store.all().filter((mark) => store.pageIndexOf(mark) === pageNumber - 1);
         return marks.map(({ name }) => ({ id: name, pageNumber }));
       }),
@@ -62,7 +62,7 @@ export function markOperations(parts: Parts): Operations {
     deleteAnnotations: (places) => deleteMarks(places, true),
     deleteAnnotationsWithOptions: deleteMarks,
     resetAnnotations: (names) =>
-      engineMarks.inTurn(() => {
+      engineAnnotations.runExclusive(() => {
         for (const name of names) {
           imported.forget(name);
           store.reset(name);
@@ -70,15 +70,15 @@ export function markOperations(parts: Parts): Operations {
         forms.reset(names);
       }),
     selectAnnotation: (id) =>
-      engineMarks.inTurn(() => {
-        if (!id) return markSelection.select(undefined);
+      engineAnnotations.runExclusive(() => {
+        if (!id) return annotationSelection.select(undefined);
         const mark = store.get(id);
         if (!mark) throw new Error('This annotation is gone');
-        markSelection.reveal(mark);
-        markSelection.select(isHidden(mark.element) ? undefined : id);
+        annotationSelection.reveal(mark);
+        annotationSelection.select(isHidden(mark.element) ? undefined : id);
       }),
     setFlagsForAnnotations: (changes) =>
-      engineMarks.inTurn(() => {
+      engineAnnotations.runExclusive(() => {
         for (const { id, flag, flagValue } of changes) {
           changeQuietly(id, (element) => withFlag(element, flag, flagValue));
         }

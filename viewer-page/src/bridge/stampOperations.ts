@@ -1,4 +1,4 @@
-import type { MarkStore } from '../annotations/MarkStore';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
 import { makeElement, withChild } from '../annotations/XfdfElement';
 import type { Signatures } from '../stamps/Signatures';
 import type { StampPictures } from '../stamps/StampPictures';
@@ -7,7 +7,7 @@ import { signatureTool, type ToolBox } from '../tools/ToolBox';
 import type { Operations } from './AppBridge';
 
 interface Parts {
-  store: MarkStore;
+  store: AnnotationStore;
   pictures: StampPictures;
   placing: StampPlacing;
   signatures: Signatures;

@@ -1,22 +1,22 @@
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { Panels } from '../chrome/Panels';
 import { redactToolbarId, type Toolbars } from '../chrome/Toolbars';
+import type { Permissions } from '../Permissions';
 import type { PageTools } from '../pages/PageTools';
 import { isPicking } from '../pickFile';
-import type { Rights } from '../Rights';
 import type { Redaction } from '../redaction/Redaction';
-import type { MarkSelection } from '../selection/MarkSelection';
+import type { AnnotationSelection } from '../selection/AnnotationSelection';
 import type { TextSelection } from '../selection/TextSelection';
 import type { ToolBox } from '../tools/ToolBox';
 import type { AppBridge, Operations } from './AppBridge';
 
 interface Parts {
   bridge: AppBridge;
-  rights: Rights;
+  rights: Permissions;
   toolbars: Toolbars;
   tools: ToolBox;
   panels: Panels;
-  markSelection: MarkSelection;
+  annotationSelection: AnnotationSelection;
   textSelection: TextSelection;
   redaction: Redaction;
   pageTools: PageTools;
@@ -27,8 +27,18 @@ interface Parts {
 
 /** What the app tells the viewer about the session, the pages and the redaction. */
 export function viewerOperations(parts: Parts): Operations {
-  const { bridge, rights, toolbars, tools, panels, markSelection, textSelection, redaction, pageTools, bookmarks } =
-    parts;
+  const {
+    bridge,
+    rights,
+    toolbars,
+    tools,
+    panels,
+    annotationSelection,
+    textSelection,
+    redaction,
+    pageTools,
+    bookmarks,
+  } = parts;
   return {
     handleBackButton: () => parts.onBack(),
     applyRedaction() {
@@ -49,7 +59,7 @@ export function viewerOperations(parts: Parts): Operations {
     onShowReloadDocumentNotice() {
       parts.endOpenEdits();
       pageTools.leaveUnsaved();
-      markSelection.select(undefined);
+      annotationSelection.select(undefined);
       textSelection.clear();
       panels.close();
       tools.isStyleOpen.value = false;

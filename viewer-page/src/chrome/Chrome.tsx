@@ -1,6 +1,6 @@
 import { render } from 'preact';
+import type { Permissions } from '../Permissions';
 import type { PictureRequest } from '../pickFile';
-import type { Rights } from '../Rights';
 import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
 import { styleParts } from '../tools/ToolBox';
@@ -18,7 +18,7 @@ import { useSignal } from './useSignal';
 import { ListButtons } from './ViewTools';
 
 interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omit<PagesPanelProps, 'onClose'> {
-  rights: Rights;
+  rights: Permissions;
   search: TextSearch;
   signatures: Signatures;
   pictureRequest: PictureRequest;
@@ -58,8 +58,8 @@ function TopBars(props: ChromeProps) {
 }
 
 function Overlay(props: ChromeProps) {
-  const { viewport, document, engine, panels, bookmarks, signatures, tools, pictureRequest, notices } = props;
-  const notice = useSignal(notices.text);
+  const { viewport, document, engine, panels, bookmarks, signatures, tools, pictureRequest, toasts } = props;
+  const notice = useSignal(toasts.text);
   const isDrawing = useSignal(tools.isDrawing);
   const hasSignature = useSignal(signatures.chosen) !== undefined;
   const pages = useSignal(document.pages);
@@ -119,7 +119,7 @@ function ToolStyle({ tools, textEditing }: ChromeProps) {
 
 function BottomBars({ bridge, panels }: ChromeProps) {
   const { bottomToolbar = [] } = useSignal(bridge.properties);
-  if (bridge.road === 'ios' || bottomToolbar.length === 0) return null;
+  if (bridge.platform === 'ios' || bottomToolbar.length === 0) return null;
   return (
     <nav class="bottom-bar">
       <ListButtons panels={panels} />

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
-import type { MarkStore } from '../annotations/MarkStore';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 import type { PageTools } from '../pages/PageTools';
 import { canvasOf } from '../pictures';
-import { turnedSize } from '../view/layout';
-import { MarkLayer, type StampSource } from '../view/MarkLayer';
+import { AnnotationLayer, type StampSource } from '../view/AnnotationLayer';
+import { rotatedSize } from '../view/layout';
 import { screenDensity } from '../view/PageView';
 import type { Viewport } from '../view/Viewport';
 import { Icon } from './Icon';
@@ -20,7 +20,7 @@ import { useSignal } from './useSignal';
 export interface PagesPanelProps {
   engine: EngineClient;
   document: OpenDocument;
-  store: MarkStore;
+  store: AnnotationStore;
   pictures: StampSource;
   viewport: Viewport;
   bookmarks: Bookmarks;
@@ -166,9 +166,9 @@ function PageActions({ document, pageTools, bookmarks, chosen, isBusy }: PageAct
 
 const widestThumbnail = 150;
 
-function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: PageFacts }) {
+function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: PageInfo }) {
   const holder = useRef<HTMLSpanElement>(null);
-  const { width, height } = turnedSize(page);
+  const { width, height } = rotatedSize(page);
   useEffect(() => {
     const element = holder.current;
     if (!element) return undefined;
@@ -184,7 +184,7 @@ function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: 
         height: Math.ceil(height * scale),
       };
       const { drawing, cancel } = engine.draw(request, 20);
-      const marks = new MarkLayer(element, page, store, pictures);
+      const marks = new AnnotationLayer(element, page, store, pictures);
       drawing.then(
         (result) => element.prepend(canvasOf(result)),
         () => undefined,

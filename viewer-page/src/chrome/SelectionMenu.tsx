@@ -1,20 +1,20 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
+import { isPictured } from '../annotations/annotationKinds';
+import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf } from '../annotations/geometry';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { Mark, MarkStore } from '../annotations/MarkStore';
-import { isPictured } from '../annotations/markKinds';
-import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
-import type { PageFacts } from '../engine/protocol';
-import type { Notices } from '../Notices';
+import type { PageInfo } from '../engine/protocol';
 import type { Redaction } from '../redaction/Redaction';
-import type { MarkSelection } from '../selection/MarkSelection';
+import type { AnnotationSelection } from '../selection/AnnotationSelection';
 import type { TextSelection } from '../selection/TextSelection';
+import type { Toasts } from '../Toasts';
 import { linesBetween } from '../text/textRuns';
 import type { TextEditing } from '../tools/TextEditing';
-import { turnedSize } from '../view/layout';
-import { applyToBox, type Box, boxAroundAll, seenFromPage } from '../view/pageSpace';
+import { rotatedSize } from '../view/layout';
+import { applyToBox, type Box, boxAroundAll, pageToView } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 import { Icon } from './Icon';
 import type { IconName } from './icons';
@@ -25,13 +25,13 @@ export interface SelectionMenuProps {
   document: OpenDocument;
   bridge: AppBridge;
   viewport: Viewport;
-  store: MarkStore;
-  editor: MarkEditor;
-  markSelection: MarkSelection;
+  store: AnnotationStore;
+  editor: AnnotationEditor;
+  annotationSelection: AnnotationSelection;
   textSelection: TextSelection;
   textEditing: TextEditing;
   redaction: Redaction;
-  notices: Notices;
+  toasts: Toasts;
   openNote(name: string): void;
 }
 
@@ -43,10 +43,10 @@ interface Entry {
 
 /** Floats above what is selected, or below it where there is no room. */
 export function SelectionMenu(props: SelectionMenuProps) {
-  const { viewport, markSelection, textSelection, redaction } = props;
+  const { viewport, annotationSelection, textSelection, redaction } = props;
   useSignal(viewport.moves);
-  const name = useSignal(markSelection.name);
-  const isDragging = useSignal(markSelection.isDragging);
+  const name = useSignal(annotationSelection.name);
+  const isDragging = useSignal(annotationSelection.isDragging);
   const range = useSignal(textSelection.range);
   const redacted = useSignal(redaction.selected);
   const { longPressMenuItems = ['copy'] } = useSignal(props.bridge.properties);
@@ -65,7 +65,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
   const copy = () =>
     void props.bridge.request('copyText', textSelection.words).then(
       () => textSelection.clear(),
-      () => props.notices.show('The text could not be copied'),
+      () => props.toasts.show('The text could not be copied'),
     );
   return (
     <FloatingMenu
@@ -79,7 +79,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
 }
 
 /** The mark as it is at any time, whoever changes it. */
-function useMark(store: MarkStore, name: string): Mark | undefined {
+function useMark(store: AnnotationStore, name: string): Mark | undefined {
   const [mark, setMark] = useState(() => store.get(name));
   useLayoutEffect(
     () =>
@@ -96,7 +96,7 @@ function MarkMenu({
   viewport,
   store,
   editor,
-  markSelection,
+  annotationSelection,
   textEditing,
   openNote,
   name,
@@ -122,17 +122,17 @@ function MarkMenu({
       label: 'Edit',
       icon: 'edit',
       onPress: () => {
-        markSelection.select(undefined);
+        annotationSelection.select(undefined);
         textEditing.beginChange(name);
       },
     });
   }
   const isMarkup = ['highlight', 'underline', 'squiggly', 'strikeout'].includes(element.name);
-  const restyle = (change: Partial<MarkStyle>, isFinal: boolean) => {
+  const restyle = (change: Partial<AnnotationStyle>, isFinal: boolean) => {
     const current = store.get(name)?.element ?? element;
     const changed = withStyle(current, { ...styleOf(current), ...change });
     if (isFinal) editor.change([changed]);
-    else markSelection.preview(changed);
+    else annotationSelection.preview(changed);
   };
   return (
     <FloatingMenu viewport={viewport} page={page} index={store.pageIndexOf(mark)} box={boxOf(element)} entries={chosen}>
@@ -151,7 +151,7 @@ function MarkMenu({
 
 interface FloatingMenuProps {
   viewport: Viewport;
-  page: PageFacts;
+  page: PageInfo;
   index: number;
   box: Box;
   entries: Entry[];
@@ -165,8 +165,8 @@ const panelHeight = 190;
 function FloatingMenu({ viewport, page, index, box, entries, children }: FloatingMenuProps) {
   if (index < 0 || entries.length === 0) return null;
   const frame = viewport.frameOf(index);
-  const size = turnedSize(page);
-  const [left, top, right, bottom] = applyToBox(seenFromPage(page), box);
+  const size = rotatedSize(page);
+  const [left, top, right, bottom] = applyToBox(pageToView(page), box);
   const at = (share: number, start: number, length: number) => start + share * length;
   const middle = at((left + right) / 2 / size.width, frame.x, frame.width);
   const above = at(top / size.height, frame.y, frame.height);

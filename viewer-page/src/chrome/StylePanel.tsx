@@ -1,4 +1,4 @@
-import type { MarkStyle } from '../annotations/markStyle';
+import type { AnnotationStyle } from '../annotations/annotationStyle';
 
 const palette: Record<string, string> = {
   '#F2385A': 'Crimson',
@@ -18,12 +18,12 @@ const palette: Record<string, string> = {
 };
 
 interface StylePanelProps {
-  style: MarkStyle;
+  style: AnnotationStyle;
   hasWidth: boolean;
   hasOpacity: boolean;
   isText: boolean;
   /** Just what was chosen: all else may have changed since. `isFinal`: the finger left the control. */
-  onChange(change: Partial<MarkStyle>, isFinal: boolean): void;
+  onChange(change: Partial<AnnotationStyle>, isFinal: boolean): void;
 }
 
 export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: StylePanelProps) {

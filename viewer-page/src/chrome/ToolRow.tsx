@@ -1,5 +1,5 @@
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { History } from '../annotations/History';
-import type { MarkEditor } from '../annotations/MarkEditor';
 import type { Redaction } from '../redaction/Redaction';
 import { styleParts, type ToolBox } from '../tools/ToolBox';
 import { IconButton } from './IconButton';
@@ -12,7 +12,7 @@ export interface ToolRowProps extends ViewToolsProps {
   toolbars: Toolbars;
   tools: ToolBox;
   history: History;
-  editor: MarkEditor;
+  editor: AnnotationEditor;
   redaction: Redaction;
 }
 

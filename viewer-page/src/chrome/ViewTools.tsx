@@ -28,7 +28,7 @@ export function ViewTools({ bridge, viewport, bookmarks, panels }: ViewToolsProp
           onPress={() => bookmarks.toggle([page])}
         />
       )}
-      {bridge.road === 'ios' && <ListButtons panels={panels} />}
+      {bridge.platform === 'ios' && <ListButtons panels={panels} />}
     </>
   );
 }

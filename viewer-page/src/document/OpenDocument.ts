@@ -1,8 +1,8 @@
-import type { WorkQueue } from '@/platform/workQueue';
+import type { SerialQueue } from '@/platform/serialQueue';
 import type { PageProperties } from '@/viewer-bridge/document-view/messages';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import { type DoneChange, EngineFailure, type OpenedFile, type PageFacts } from '../engine/protocol';
+import { type AppliedChange, EngineFailure, type OpenedFile, type PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { isPicture, pictureAsPage } from './pictureFile';
 
@@ -13,12 +13,12 @@ const fileOfAddress = (address: string) => address.split('?')[0];
 
 /** The file in the viewer: fetched, opened, and opened again when the app names another one. */
 export class OpenDocument {
-  readonly pages = new Signal<PageFacts[]>([]);
+  readonly pages = new Signal<PageInfo[]>([]);
   readonly state = new Signal<LoadState>('empty');
   /** Rises with every file that was opened. */
   readonly generation = new Signal(0);
   /** Everything that changed the file in the engine for good. */
-  readonly done: DoneChange[] = [];
+  readonly appliedChanges: AppliedChange[] = [];
   /** Kept for a new engine: what lies at the address may be a later file by then. */
   private content = new Blob();
   facts?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
@@ -31,7 +31,7 @@ export class OpenDocument {
   constructor(
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
-    private readonly queue: WorkQueue,
+    private readonly queue: SerialQueue,
   ) {
     bridge.properties.watch((properties) => this.follow(properties));
   }
@@ -105,7 +105,7 @@ export class OpenDocument {
     const opened = await this.open(bytes, properties.password);
     this.facts = opened;
     this.content = content;
-    this.done.length = 0;
+    this.appliedChanges.length = 0;
     this.hasPainted = false;
     this.hasFinishedPage.value = false;
     // Whoever keeps something of the last file still finds its pages.
@@ -122,9 +122,9 @@ export class OpenDocument {
   }
 
   /** The same file for an engine that started anew, with everything that was done to it. */
-  async reopen(): Promise<PageFacts[]> {
+  async reopen(): Promise<PageInfo[]> {
     await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
-    return this.engine.catchUp(this.done);
+    return this.engine.reapplyChanges(this.appliedChanges);
   }
 
   /** The app measures its opening time by the event, so it comes with the first picture and only once. */

@@ -2,14 +2,14 @@ import type { PageStep } from '@/xfdf/pageSteps';
 import type { PicturePage } from '../document/pictureFile';
 import type { Box } from '../view/pageSpace';
 import type {
-  DoneChange,
-  Drawing,
-  DrawRequest,
+  AppliedChange,
   EngineMethods,
   EngineProgress,
   FieldSetting,
   FromWorker,
   RedactedArea,
+  RenderedImage,
+  RenderRequest,
   ReplacedAnnotation,
   SearchHit,
   ToWorker,
@@ -45,7 +45,7 @@ declare global {
 const restoringMethods = new Set<keyof EngineMethods>([
   'openFile',
   'openPicture',
-  'catchUp',
+  'reapplyChanges',
   'readAnnotations',
   'hideAnnotations',
   'setFields',
@@ -168,7 +168,7 @@ export class EngineClient {
   }
 
   /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
-  draw(request: DrawRequest, priority: number, onUnfinished?: (drawing: Drawing) => void) {
+  draw(request: RenderRequest, priority: number, onUnfinished?: (drawing: RenderedImage) => void) {
     const id = ++this.lastId;
     const drawing = this.call('draw', [request, onUnfinished !== undefined], { priority, id, progress: onUnfinished });
     return { drawing, cancel: () => void this.call('cancel', [id]).catch(() => undefined) };
@@ -226,8 +226,8 @@ export class EngineClient {
     return this.call('changePages', [step]);
   }
 
-  catchUp(changes: DoneChange[]) {
-    return this.call('catchUp', [changes]);
+  reapplyChanges(changes: AppliedChange[]) {
+    return this.call('reapplyChanges', [changes]);
   }
 
   extendFile(
@@ -244,8 +244,8 @@ export class EngineClient {
     return this.call('saveFile', [marks, replaced]);
   }
 
-  lookInto(bytes: ArrayBuffer, password: string, longSide: number) {
-    return this.call('lookInto', [bytes, password, longSide], { transfer: [bytes] });
+  inspectFile(bytes: ArrayBuffer, password: string, longSide: number) {
+    return this.call('inspectFile', [bytes, password, longSide], { transfer: [bytes] });
   }
 
   repairFile(bytes: ArrayBuffer) {

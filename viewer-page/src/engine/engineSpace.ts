@@ -1,29 +1,29 @@
 import type { Position, Rect } from '@embedpdf/models';
 import { type Box, boxAround, type Point } from '../view/pageSpace';
-import type { PageFacts } from './protocol';
+import type { PageInfo } from './protocol';
 
 /** The engine measures from the upper left corner of the visible page, downwards. */
 
 export const fromEngine =
-  (page: PageFacts) =>
+  (page: PageInfo) =>
   (point: Position): Point => ({
     x: page.left + point.x,
     y: page.bottom + page.height - point.y,
   });
 
-export const boxFromEngine = (page: PageFacts, { origin, size }: Rect): Box => {
+export const boxFromEngine = (page: PageInfo, { origin, size }: Rect): Box => {
   const corner = { x: origin.x + size.width, y: origin.y + size.height };
   return boxAround([origin, corner].map(fromEngine(page)));
 };
 
 export const toEngine =
-  (page: PageFacts) =>
+  (page: PageInfo) =>
   (point: Point): Position => ({
     x: point.x - page.left,
     y: page.bottom + page.height - point.y,
   });
 
-export const boxToEngine = (page: PageFacts, [left, bottom, right, top]: Box): Rect => ({
+export const boxToEngine = (page: PageInfo, [left, bottom, right, top]: Box): Rect => ({
   origin: toEngine(page)({ x: left, y: top }),
   size: { width: right - left, height: top - bottom },
 });

@@ -6,13 +6,13 @@ import type { PicturePage } from '../document/pictureFile';
 import type { PictureType, Pixels } from '../pictures';
 import type { Box, PageFrame } from '../view/pageSpace';
 
-export interface PageFacts extends PageFrame {
+export interface PageInfo extends PageFrame {
   /** Stays the same however pages are moved. */
   key: number;
 }
 
 export interface OpenedFile {
-  pages: PageFacts[];
+  pages: PageInfo[];
   isEncrypted: boolean;
   isLinearized: boolean;
   wasRepaired: boolean;
@@ -49,9 +49,9 @@ export interface FileAnnotation {
   pageKey: number;
   annotation: PdfAnnotationObject;
   /** The file says how it looks; else the engine decides. */
-  hasPicture: boolean;
+  hasAppearance: boolean;
   /** The engine would draw it for ever: it has to be drawn on the page. */
-  isEndless: boolean;
+  isTooComplex: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';
@@ -99,7 +99,7 @@ export interface RedactedArea {
 }
 
 /** What was done to the open file for good: a new engine does it again. Areas go by page number, since keys may differ. */
-export type DoneChange = PageStep | { kind: 'redact'; areas: { pageIndex: number; boxes: Box[] }[] };
+export type AppliedChange = PageStep | { kind: 'redact'; areas: { pageIndex: number; boxes: Box[] }[] };
 
 export interface RedactedFile {
   bytes: ArrayBuffer;
@@ -114,7 +114,7 @@ export interface ExtendedFile {
 }
 
 /** A part of a page in device pixels, measured on the page as it is seen, turned. */
-export interface DrawRequest {
+export interface RenderRequest {
   pageKey: number;
   scale: number;
   x: number;
@@ -123,11 +123,11 @@ export interface DrawRequest {
   height: number;
 }
 
-export interface Drawing extends Pixels {
+export interface RenderedImage extends Pixels {
   /** How long the engine was busy with it. */
   milliseconds: number;
   /** Pieces of this page that are wider or higher take the engine much longer. */
-  largestPiece?: { width: number; height: number };
+  maxTileSize?: { width: number; height: number };
 }
 
 /**
@@ -145,7 +145,7 @@ export interface ToWorker {
 }
 
 /** What a look into a file finds that isn't opened for the viewer. */
-export interface FileLook {
+export interface FileInspection {
   state: 'open' | 'password' | 'damaged';
   /** A JPEG picture. */
   firstPage?: ArrayBuffer;
@@ -167,7 +167,7 @@ export interface EngineMethods {
   openFile(bytes: ArrayBuffer, password: string): OpenedFile;
   openPicture(picture: PicturePage): OpenedFile;
   /** Without `isLookedAt` nothing is told before the drawing is whole. */
-  draw(request: DrawRequest, isLookedAt: boolean): Drawing;
+  draw(request: RenderRequest, isLookedAt: boolean): RenderedImage;
   /** Takes the id of a drawing's call. */
   cancel(id: number): void;
 
@@ -187,15 +187,15 @@ export interface EngineMethods {
   /** The engine leaves the first out of its drawings, and draws the second again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]): void;
   /** The annotation as the file has it; nothing where it has no appearance there. */
-  drawAnnotation(pageKey: number, name: string, box: Box): Drawing | undefined;
+  drawAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
 
   saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
   /** When anything fails, or the words are found again in what was written, the open file is as it was. */
   redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): RedactedFile;
   /** Gives the pages as they are now. */
-  changePages(step: PageStep): PageFacts[];
+  changePages(step: PageStep): PageInfo[];
   /** For a new engine: everything that was done to the file since it was opened. */
-  catchUp(changes: DoneChange[]): PageFacts[];
+  reapplyChanges(changes: AppliedChange[]): PageInfo[];
   /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
   extendFile(
     index: number,
@@ -204,13 +204,13 @@ export interface EngineMethods {
     replaced: ReplacedAnnotation[],
   ): ExtendedFile;
 
-  lookInto(bytes: ArrayBuffer, password: string, longSide: number): FileLook;
+  inspectFile(bytes: ArrayBuffer, password: string, longSide: number): FileInspection;
   repairFile(bytes: ArrayBuffer): ArrayBuffer;
 }
 
 /** What some of them tell before they are done. */
 export interface EngineProgress {
-  draw: Drawing;
+  draw: RenderedImage;
   search: SearchHit[];
 }
 

@@ -1,9 +1,9 @@
 import { textFont } from '../annotations/textLayout';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget, PageFacts } from '../engine/protocol';
-import { turnedSize } from '../view/layout';
+import type { FormWidget, PageInfo } from '../engine/protocol';
+import { rotatedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { placeOnPage } from '../view/pageCover';
+import { positionOnPage } from '../view/pageOverlay';
 
 interface OpenField {
   control: HTMLElement;
@@ -23,16 +23,16 @@ export class FieldEditing {
   ) {}
 
   /** `onFilled` hears what another value the field was left with. */
-  begin(widget: FormWidget, page: PageFacts, pageIndex: number, onFilled: OpenField['onFilled']) {
+  begin(widget: FormWidget, page: PageInfo, pageIndex: number, onFilled: OpenField['onFilled']) {
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
     const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
-    const pixelsPerPoint = holder.clientWidth / turnedSize(page).width;
+    const pixelsPerPoint = holder.clientWidth / rotatedSize(page).width;
     const height = widget.box[3] - widget.box[1];
     const fontSize = widget.fontSize || Math.min(12, height * 0.65);
     control.className = 'field-edit';
     Object.assign(control.style, {
-      ...placeOnPage(page, widget.box),
+      ...positionOnPage(page, widget.box),
       font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
       color: widget.fontColor,
     });

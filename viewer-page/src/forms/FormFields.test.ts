@@ -3,7 +3,7 @@ import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { FormWidget } from '../engine/protocol';
-import type { Rights } from '../Rights';
+import type { Permissions } from '../Permissions';
 import type { PageLayers } from '../view/PageLayers';
 import { FormFields } from './FormFields';
 
@@ -13,7 +13,7 @@ it('a list offers what was chosen last, also while its page was read', async () 
   const engine = { readWidgets: async () => [country], setFields: async () => [] } as unknown as EngineClient;
   const layers = { onMount() {} } as unknown as PageLayers;
   const document = { indexOfPage: () => 0 } as unknown as OpenDocument;
-  const forms = new FormFields(engine, {} as AppBridge, {} as Rights, {} as History, layers, document);
+  const forms = new FormFields(engine, {} as AppBridge, {} as Permissions, {} as History, layers, document);
   const chosen = () => forms.onPage(1).map(({ value }) => [value, options.find(({ isSelected }) => isSelected)?.label]);
 
   forms.prepare(1);

@@ -1,13 +1,13 @@
+import { truncateText } from '../annotations/annotationLimits';
 import type { FieldHistoryChange, History } from '../annotations/History';
-import { boundedWords } from '../annotations/markBounds';
 import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget, PageFacts, RedactedFile } from '../engine/protocol';
-import type { Rights } from '../Rights';
+import type { FormWidget, PageInfo, RedactedFile } from '../engine/protocol';
+import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
-import type { Hand } from '../tools/Tool';
+import type { PointerPosition } from '../tools/Tool';
 import type { PageLayers } from '../view/PageLayers';
 import { contains } from '../view/pageSpace';
 import { checkValue } from './checkValue';
@@ -29,7 +29,7 @@ export class FormFields {
   constructor(
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
-    private readonly rights: Rights,
+    private readonly rights: Permissions,
     private readonly history: History,
     private readonly layers: PageLayers,
     private readonly document: OpenDocument,
@@ -76,7 +76,7 @@ export class FormFields {
   }
 
   /** True when the finger was on a field. */
-  tap(hand: Hand): boolean {
+  tap(hand: PointerPosition): boolean {
     this.leave();
     const widget = this.onPage(hand.page.key).find(({ box }) => contains(box, hand.point));
     if (!widget || widget.isReadOnly) return false;
@@ -85,7 +85,7 @@ export class FormFields {
   }
 
   /** Turns a box on or off, and lets the user write or choose in all others. */
-  fill(widget: FormWidget, page: PageFacts) {
+  fill(widget: FormWidget, page: PageInfo) {
     if (widget.isReadOnly || !this.rights.askToFillForms()) return;
     const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
@@ -94,7 +94,7 @@ export class FormFields {
   }
 
   /** Colleagues may have changed the pages since the field was taken in hand. */
-  private takeTyped(widget: FormWidget, { key }: PageFacts, value: string) {
+  private takeTyped(widget: FormWidget, { key }: PageInfo, value: string) {
     const pageIndex = this.document.indexOfPage(key);
     if (pageIndex >= 0) this.set(widget, pageIndex, value);
     else this.bridge.offerToCopy(value);
@@ -168,7 +168,7 @@ export class FormFields {
   /** Silently, as for values that others filled in. The engine would lay out an endless one for ever. */
   async take(values: FieldValue[]) {
     if (values.length === 0) return;
-    const settings = values.map(({ name, value }) => ({ fieldName: name, value: boundedWords(value) }));
+    const settings = values.map(({ name, value }) => ({ fieldName: name, value: truncateText(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
     // Shown at once where it is known; the next touch must not start from the old value.
     for (const widget of [...this.ready.values()].flat()) {

@@ -1,18 +1,18 @@
 import type { PageFile } from '@/viewer-bridge/document-view/messages';
-import { fittingStep, type PageChange, type PageStep, placeAfter, readPageSteps, StoredFile } from '@/xfdf/pageSteps';
-import type { EngineMarks } from '../annotations/EngineMarks';
-import type { MarkStore } from '../annotations/MarkStore';
+import { type PageChange, type PageStep, pageIndexAfter, readPageSteps, StoredFile, validStep } from '@/xfdf/pageSteps';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
+import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
 import type { OpenDocument } from '../document/OpenDocument';
 import { isPicture, type PicturePage, pictureAsPage } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
-import { EngineFailure, type PageFacts } from '../engine/protocol';
-import type { Notices } from '../Notices';
+import { EngineFailure, type PageInfo } from '../engine/protocol';
+import type { Permissions } from '../Permissions';
 import { type PickSource, pickFiles } from '../pickFile';
-import type { Rights } from '../Rights';
 import { Signal } from '../Signal';
+import type { Toasts } from '../Toasts';
 
 /** The service takes no file of this size or more. */
 const tooLarge = 209_715_200;
@@ -22,11 +22,11 @@ interface Parts {
   bridge: AppBridge;
   engine: EngineClient;
   document: OpenDocument;
-  store: MarkStore;
-  engineMarks: EngineMarks;
+  store: AnnotationStore;
+  engineAnnotations: EngineAnnotations;
   bookmarks: Bookmarks;
-  rights: Rights;
-  notices: Notices;
+  rights: Permissions;
+  toasts: Toasts;
   endOpenEdits(): void;
   saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T>;
 }
@@ -82,7 +82,7 @@ export class PageTools {
   /** The steps that a file lacks as it is opened. Everything else that is known of its pages counts them already. */
   async complete(text: string | undefined) {
     for (const step of readPageSteps(text)) {
-      const fitting = fittingStep(step, this.count);
+      const fitting = validStep(step, this.count);
       if (fitting) this.parts.document.pages.value = await this.changeFile(fitting);
     }
   }
@@ -90,12 +90,12 @@ export class PageTools {
   /** The only way in which the pages of an open document change. An empty list frees the tools. */
   async replay(text: string) {
     const changes = readChanges(text);
-    await this.parts.engineMarks.inTurn(async () => {
+    await this.parts.engineAnnotations.runExclusive(async () => {
       this.waiting.push(...changes);
       try {
         for (; this.waiting.length > 0; this.waiting.shift()) await this.take(this.waiting[0]);
       } catch (error) {
-        this.parts.notices.show('The pages could not be changed');
+        this.parts.toasts.show('The pages could not be changed');
         throw error;
       }
       if (changes.length === 0) this.free();
@@ -105,7 +105,7 @@ export class PageTools {
   private async take(change: PageChange) {
     const { bridge, document, bookmarks } = this.parts;
     const [read] = readPageSteps(JSON.stringify(change));
-    const step = read && fittingStep(read, this.count);
+    const step = read && validStep(read, this.count);
     const pages = step && (await this.changeFile(step));
     // Nothing waits from here on: whatever is told of the pages is told of those before, or of those after.
     bridge.pageRevision = change.pageRevision ?? bridge.pageRevision;
@@ -113,25 +113,25 @@ export class PageTools {
     if (!pages) return;
     if (JSON.stringify(step) === JSON.stringify(this.asked)) this.hasUnsavedSteps = true;
     document.pages.value = pages;
-    bookmarks.renumber((index) => placeAfter(step, index));
+    bookmarks.renumber((index) => pageIndexAfter(step, index));
     this.dropMarksOfGonePages();
     this.onChange?.();
   }
 
   /** Gives the pages as they are afterwards. */
-  private async changeFile(step: PageStep): Promise<PageFacts[]> {
+  private async changeFile(step: PageStep): Promise<PageInfo[]> {
     const { engine, document } = this.parts;
     const pages = await engine.changePages(step).catch((error) => {
       if (hasBrokenDown(error)) return engine.changePages(step);
       throw error;
     });
-    document.done.push(step);
+    document.appliedChanges.push(step);
     return pages;
   }
 
   private dropMarksOfGonePages() {
-    const { store, engineMarks } = this.parts;
-    engineMarks.withoutEngine(() => {
+    const { store, engineAnnotations } = this.parts;
+    engineAnnotations.withoutEngine(() => {
       for (const mark of store.all()) if (!store.hasPage(mark.pageKey)) store.remove(mark.name);
     });
   }
@@ -172,10 +172,10 @@ export class PageTools {
   }
 
   delete(keys: number[]) {
-    const { store, bridge, engineMarks, notices } = this.parts;
-    return engineMarks.inTurn(() => {
+    const { store, bridge, engineAnnotations, toasts } = this.parts;
+    return engineAnnotations.runExclusive(() => {
       if (keys.length >= this.count) {
-        notices.show('A document keeps at least one page');
+        toasts.show('A document keeps at least one page');
         return;
       }
       this.ask(keys, (indexes) => {
@@ -195,15 +195,15 @@ export class PageTools {
     const [file] = await pickFiles(source);
     if (!file) return;
     await this.insert(after, source, file);
-    bridge.dropPhoto(file);
+    bridge.discardPhoto(file);
   }
 
   private async insert(after: number, source: PickSource, file: File) {
-    const { document, bridge, notices, engineMarks, endOpenEdits } = this.parts;
+    const { document, bridge, toasts, engineAnnotations, endOpenEdits } = this.parts;
     if (this.isBusy.value) return;
     if (document.size + file.size >= tooLarge) {
       bridge.emit('onTrackingEvents', { eventName: 'Page Tools', eventInfo: 'bannerViewed' });
-      notices.show('The document would become larger than 200 MB');
+      toasts.show('The document would become larger than 200 MB');
       return;
     }
     this.isBusy.value = true;
@@ -211,7 +211,7 @@ export class PageTools {
     try {
       const bytes = await file.arrayBuffer();
       const added = isPicture(bytes) ? await pictureAsPage(bytes) : bytes;
-      await engineMarks.inTurn(async () => {
+      await engineAnnotations.runExclusive(async () => {
         const place = document.indexOfPage(after) + 1;
         if (place === 0) return this.free();
         const { pageCount, path } = await this.writeWith(added, place);
@@ -229,14 +229,14 @@ export class PageTools {
     } catch (error) {
       this.free();
       const isProtected = error instanceof EngineFailure && error.kind === 'password';
-      notices.show(isProtected ? 'This file is protected by a password' : 'This file cannot be added');
+      toasts.show(isProtected ? 'This file is protected by a password' : 'This file cannot be added');
     }
   }
 
   /** The document as it would be. The open one stays as it is: the app opens anew what it has stored. */
   private async writeWith(added: ArrayBuffer | PicturePage, place: number) {
-    const { engine, engineMarks } = this.parts;
-    const { marks, replaced } = await engineMarks.collect();
+    const { engine, engineAnnotations } = this.parts;
+    const { marks, replaced } = await engineAnnotations.collect();
     const { bytes, pageCount } = await engine.extendFile(place, added, marks, replaced);
     return { pageCount, path: pdfFile(bytes) };
   }
@@ -254,7 +254,7 @@ export class PageTools {
 
   private async write() {
     this.beginStoring();
-    const { bridge, notices, saveFile } = this.parts;
+    const { bridge, toasts, saveFile } = this.parts;
     const tell = (path: '' | PageFile) =>
       bridge.emit('onShowConfirmApplyRedactPopUp', {
         redactionMode: 'saveRedactionDocument',
@@ -266,7 +266,7 @@ export class PageTools {
       await saveFile((bytes) => tell(pdfFile(bytes)));
     } catch {
       this.hasUnsavedSteps = true;
-      notices.show('The document could not be saved');
+      toasts.show('The document could not be saved');
       tell('');
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
     }

@@ -1,20 +1,20 @@
 import { v4 as newName } from 'uuid';
-import type { EngineMarks } from '../annotations/EngineMarks';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
+import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import { boxOf } from '../annotations/geometry';
 import type { History } from '../annotations/History';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { Mark, MarkStore } from '../annotations/MarkStore';
 import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import { EngineFailure, type PageFacts, type RedactedArea } from '../engine/protocol';
+import { EngineFailure, type PageInfo, type RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
-import { longerMilliseconds, type Notices } from '../Notices';
 import { Signal } from '../Signal';
+import { longerMilliseconds, type Toasts } from '../Toasts';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
-import { coverPage } from '../view/pageCover';
+import { overlayBoxes } from '../view/pageOverlay';
 import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
 
 const repeatedElsewhere =
@@ -22,7 +22,7 @@ const repeatedElsewhere =
 
 interface RedactionMark {
   id: string;
-  page: PageFacts;
+  page: PageInfo;
   boxes: Box[];
 }
 
@@ -30,13 +30,13 @@ interface Parts {
   bridge: AppBridge;
   engine: EngineClient;
   document: OpenDocument;
-  store: MarkStore;
-  editor: MarkEditor;
-  engineMarks: EngineMarks;
+  store: AnnotationStore;
+  editor: AnnotationEditor;
+  engineAnnotations: EngineAnnotations;
   forms: FormFields;
   history: History;
   layers: PageLayers;
-  notices: Notices;
+  toasts: Toasts;
 }
 
 /** What is to be blacked out. The marks live here until they are applied; nobody else gets them. */
@@ -55,17 +55,17 @@ export class Redaction {
   }
 
   /** What the finger covers while it moves. */
-  showDraft(page: PageFacts, boxes: Box[]) {
+  showDraft(page: PageInfo, boxes: Box[]) {
     this.draft = boxes.length > 0 ? { page, boxes } : undefined;
     this.draw();
   }
 
-  add(page: PageFacts, boxes: Box[]) {
+  add(page: PageInfo, boxes: Box[]) {
     if (boxes.length > 0) this.marks.value = [...this.marks.value, { id: newName(), page, boxes }];
   }
 
   /** `pageNow` gives each page as it is by now, or nothing where it is gone. */
-  followPages(pageNow: (key: number) => PageFacts | undefined) {
+  followPages(pageNow: (key: number) => PageInfo | undefined) {
     this.marks.value = this.marks.value.flatMap((mark) => {
       const page = pageNow(mark.page.key);
       return page ? { ...mark, page } : [];
@@ -118,26 +118,26 @@ export class Redaction {
     const marks = this.parts.store.all();
     const isCovered = ({ pageKey, element }: Mark) =>
       areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
-    const covered = this.parts.store.withAnswers(marks.filter(isCovered).map(({ name }) => name));
+    const covered = this.parts.store.withReplies(marks.filter(isCovered).map(({ name }) => name));
     return marks.filter(({ name }) => covered.has(name));
   }
 
   apply(): Promise<void> {
-    return this.parts.engineMarks.inTurn(() => this.blackOut());
+    return this.parts.engineAnnotations.runExclusive(() => this.blackOut());
   }
 
   private async blackOut() {
-    const { bridge, engine, document, store, editor, engineMarks, forms, history, notices } = this.parts;
+    const { bridge, engine, document, store, editor, engineAnnotations, forms, history, toasts } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
     try {
       const gone = this.marksUnder(areas);
-      const { marks, replaced } = await engineMarks.collect(new Set(gone.map(({ name }) => name)));
+      const { marks, replaced } = await engineAnnotations.collect(new Set(gone.map(({ name }) => name)));
       const { bytes, emptied } = await engine.redact(areas, marks, replaced);
       // As the file brought them, they may have lain under the black.
       for (const { name } of replaced) store.noteReplaced(name);
-      document.done.push({
+      document.appliedChanges.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
       });
@@ -163,7 +163,7 @@ export class Redaction {
     } catch (error) {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
       const isRepeated = error instanceof EngineFailure && error.kind === 'repeated';
-      if (isRepeated) notices.show(repeatedElsewhere, longerMilliseconds);
+      if (isRepeated) toasts.show(repeatedElsewhere, longerMilliseconds);
       throw error;
     }
   }
@@ -178,6 +178,6 @@ export class Redaction {
     const boxes = marks.flatMap(({ id, boxes }) =>
       boxes.map((box) => ({ box, className: id === this.selected.value ? 'is-selected' : '' })),
     );
-    coverPage(view, 'redaction-marks', boxes);
+    overlayBoxes(view, 'redaction-marks', boxes);
   }
 }

@@ -1,17 +1,17 @@
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { characterNear, charactersBetween, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
-import type { Gesture, Hand } from '../tools/Tool';
+import type { Gesture, PointerPosition } from '../tools/Tool';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
-import { coverPage } from '../view/pageCover';
+import { overlayBoxes } from '../view/pageOverlay';
 import type { Point } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
 interface Range {
-  page: PageFacts;
+  page: PageInfo;
   pageIndex: number;
   text: ReadingText;
   first: number;
@@ -43,7 +43,7 @@ export class TextSelection {
   }
 
   /** Selects the word under the finger; moving on takes more. */
-  beginWord({ page, pageIndex, point, pixelsPerPoint }: Hand): Gesture {
+  beginWord({ page, pageIndex, point, pixelsPerPoint }: PointerPosition): Gesture {
     let latest = point;
     let word: [number, number] | undefined;
     const extend = () => {
@@ -69,7 +69,7 @@ export class TextSelection {
   }
 
   /** The mouse selects letter by letter. */
-  beginLetters({ page, pageIndex, point }: Hand): Gesture {
+  beginLetters({ page, pageIndex, point }: PointerPosition): Gesture {
     this.clear();
     const select = async (to: Point) => {
       const text = this.texts.peek(page.key) ?? (await this.texts.read(page.key, pageIndex));
@@ -79,14 +79,14 @@ export class TextSelection {
     return this.following((hand) => void select(hand.point).catch(() => undefined));
   }
 
-  private following(follow: (hand: Hand) => void): Gesture {
+  private following(follow: (hand: PointerPosition) => void): Gesture {
     return { move: (hands) => follow(hands[hands.length - 1]), end: follow, cancel: () => undefined };
   }
 
   private drawPage(view: PageView) {
     const range = this.range.value;
     const lines = range?.page.key === view.page.key ? linesBetween(range.text, range.first, range.last) : [];
-    const elements = coverPage(
+    const elements = overlayBoxes(
       view,
       'text-selection',
       lines.map((box) => ({ box })),

@@ -1,19 +1,19 @@
+import { isPictured, kindOf } from '../annotations/annotationKinds';
+import { styleOf } from '../annotations/annotationStyle';
 import {
   boxOf,
   endsOf,
   matrixBetween,
-  transformMark,
+  transformAnnotation,
   withFrameAround,
   writeBox,
   writePoints,
 } from '../annotations/geometry';
-import { isPictured, kindOf } from '../annotations/markKinds';
-import { styleOf } from '../annotations/markStyle';
 import { heightOfText } from '../annotations/textBlock';
 import { rotationOf, uprightBox, uprightCorner, uprightSize } from '../annotations/upright';
 import { childNamed, textOf, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
-import type { PageFacts } from '../engine/protocol';
-import { applyToBox, type Box, inverse, type Point, seenFromPage } from '../view/pageSpace';
+import type { PageInfo } from '../engine/protocol';
+import { applyToBox, type Box, inverse, type Point, pageToView } from '../view/pageSpace';
 
 /** Which sides a handle takes along, on the page as it is seen: -1 left or upper, 1 right or lower, 0 none. */
 export interface Handle {
@@ -45,15 +45,15 @@ export function handlesOf(element: XfdfElement): Handle[] {
   return handles === 'corners' ? corners : [...corners, ...sides];
 }
 
-const leastSide = 8;
+const minSide = 8;
 
 /** The frame after one of its handles went to `point`; both on the page as it is seen. */
 export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, point: Point, keepsShape: boolean): Box {
   const frame: Box = [
-    x < 0 ? Math.min(point.x, right - leastSide) : left,
-    y < 0 ? Math.min(point.y, bottom - leastSide) : top,
-    x > 0 ? Math.max(point.x, left + leastSide) : right,
-    y > 0 ? Math.max(point.y, top + leastSide) : bottom,
+    x < 0 ? Math.min(point.x, right - minSide) : left,
+    y < 0 ? Math.min(point.y, bottom - minSide) : top,
+    x > 0 ? Math.max(point.x, left + minSide) : right,
+    y > 0 ? Math.max(point.y, top + minSide) : bottom,
   ];
   if (!keepsShape) return frame;
   const [width, height] = [right - left, bottom - top];
@@ -67,10 +67,10 @@ export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, poi
 }
 
 /** `seen` is the new frame on the page as it is seen. */
-export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): XfdfElement {
-  const frame = applyToBox(inverse(seenFromPage(page)), seen);
+export function resizeMark(element: XfdfElement, page: PageInfo, seen: Box): XfdfElement {
+  const frame = applyToBox(inverse(pageToView(page)), seen);
   if (element.name !== 'freetext' || isPictured(element))
-    return transformMark(element, matrixBetween(boxOf(element), frame));
+    return transformAnnotation(element, matrixBetween(boxOf(element), frame));
   // Letters keep their size; only the lines break elsewhere.
   const rotation = rotationOf(element);
   const size = uprightSize(frame, rotation);
@@ -81,14 +81,14 @@ export function resizeMark(element: XfdfElement, page: PageFacts, seen: Box): Xf
   });
 }
 
-export function moveMark(element: XfdfElement, page: PageFacts, dx: number, dy: number): XfdfElement {
+export function moveMark(element: XfdfElement, page: PageInfo, dx: number, dy: number): XfdfElement {
   const [left, bottom, right, top] = boxOf(element);
   // At least a corner stays on the paper, or nobody could fetch the mark back.
   const within = (by: number, low: number, high: number, start: number, length: number) =>
     Math.max(start - high + 10, Math.min(start + length - low - 10, by));
   const x = within(dx, left, right, page.left, page.width);
   const y = within(dy, bottom, top, page.bottom, page.height);
-  return transformMark(element, [1, 0, 0, 1, x, y]);
+  return transformAnnotation(element, [1, 0, 0, 1, x, y]);
 }
 
 export function moveLineEnd(element: XfdfElement, end: 0 | 1, point: Point): XfdfElement {

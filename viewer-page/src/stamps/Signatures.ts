@@ -1,6 +1,6 @@
 import type { AppBridge } from '../bridge/AppBridge';
 import { normalisePicture, type PicturePage } from '../document/pictureFile';
-import type { Rights } from '../Rights';
+import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 
 export interface Signature {
@@ -20,7 +20,7 @@ export class Signatures {
 
   constructor(
     private readonly bridge: AppBridge,
-    private readonly rights: Rights,
+    private readonly rights: Permissions,
   ) {}
 
   open() {
@@ -47,7 +47,7 @@ export class Signatures {
         return undefined;
       } finally {
         done++;
-        if (this.bridge.road === 'ios' && done < addresses.length) {
+        if (this.bridge.platform === 'ios' && done < addresses.length) {
           this.bridge.emit('onProgressLoadingSignature', { progress: done / addresses.length });
         }
       }
@@ -56,7 +56,7 @@ export class Signatures {
     if (addresses.length > 0 && loaded.length === 0) throw new Error('The signatures could not be fetched');
     this.show(loaded);
     this.hasList = true;
-    if (this.bridge.road === 'android' && this.view.value === 'loading') this.open();
+    if (this.bridge.platform === 'android' && this.view.value === 'loading') this.open();
   }
 
   private show(signatures: Signature[]) {

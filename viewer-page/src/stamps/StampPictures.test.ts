@@ -1,10 +1,10 @@
-import { MarkStore } from '../annotations/MarkStore';
+import { AnnotationStore } from '../annotations/AnnotationStore';
 import { makeElement, withCustomData } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts } from '../engine/protocol';
-import { Notices } from '../Notices';
+import type { PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
+import { Toasts } from '../Toasts';
 import { StampPictures } from './StampPictures';
 
 const png = Buffer.from('\x89PNG\r\n\x1a\n and so on', 'latin1');
@@ -13,10 +13,10 @@ const drawing = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
 const stamp = (picture: string) => makeElement('stamp', { name: 's' }, makeElement('imagedata', {}, picture));
 
 function start(document = 'file:///device/lease.pdf', stored = png) {
-  const store = new MarkStore(new Signal<PageFacts[]>([]));
+  const store = new AnnotationStore(new Signal<PageInfo[]>([]));
   const request = jest.fn(async () => new Uint8Array(stored).buffer);
   const bridge = { properties: { value: { document } }, request } as unknown as AppBridge;
-  return { store, request, pictures: new StampPictures(store, {} as EngineClient, bridge, new Notices()) };
+  return { store, request, pictures: new StampPictures(store, {} as EngineClient, bridge, new Toasts()) };
 }
 
 it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\other.example\\x.png'])(

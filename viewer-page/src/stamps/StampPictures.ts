@@ -1,14 +1,14 @@
-import { keepsFileLook } from '../annotations/fileLook';
+import { type AnnotationStore, isDrawnByEngine, type Mark } from '../annotations/AnnotationStore';
+import { isPictured, kindOf } from '../annotations/annotationKinds';
 import { boxOf } from '../annotations/geometry';
-import { isDrawnByEngine, type Mark, type MarkStore } from '../annotations/MarkStore';
-import { isPictured, kindOf } from '../annotations/markKinds';
+import { canKeepAppearance } from '../annotations/pdfAppearance';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import { asPicture, isPicture, normalisePicture } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
-import type { Notices } from '../Notices';
 import { canvasOf } from '../pictures';
+import type { Toasts } from '../Toasts';
 import { needsPicture, textPicture } from './textPicture';
 
 /** Larger pictures make saved files heavy and look no better. */
@@ -61,10 +61,10 @@ export class StampPictures {
   private readonly taken = new Map<string, Promise<string | undefined>>();
 
   constructor(
-    private readonly store: MarkStore,
+    private readonly store: AnnotationStore,
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
-    private readonly notices: Notices,
+    private readonly toasts: Toasts,
   ) {
     // Whatever becomes of the mark, a deletion that is undone later included, it has its picture by then.
     store.watch(({ name, before, after }) => {
@@ -115,9 +115,9 @@ export class StampPictures {
   /** Another program's own picture of a mark that was only moved. */
   fileLook(element: XfdfElement): string | undefined {
     const mark = this.store.get(element.attributes.name);
-    if (!mark?.hasForeignLook || isPictured(element) || element.name === 'text' || kindOf(element)?.isFixed)
+    if (!mark?.hasForeignAppearance || isPictured(element) || element.name === 'text' || kindOf(element)?.isFixed)
       return undefined;
-    if (!keepsFileLook(element, mark)) return undefined;
+    if (!canKeepAppearance(element, mark)) return undefined;
     void this.takeFromFile(mark);
     return this.kept.get(mark.name);
   }
@@ -210,7 +210,7 @@ export class StampPictures {
       return await normalisePicture(file, longestInFile);
     } catch {
       // The stamp stays in the file with all it needs to show its picture again here.
-      this.notices.show('A picture could not be fetched and is missing in the saved file');
+      this.toasts.show('A picture could not be fetched and is missing in the saved file');
       return undefined;
     }
   }

@@ -1,8 +1,8 @@
 import { v4 as newName } from 'uuid';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
+import { isPictured } from '../annotations/annotationKinds';
 import { writeBox } from '../annotations/geometry';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { Mark, MarkStore } from '../annotations/MarkStore';
-import { isPictured } from '../annotations/markKinds';
 import {
   childNamed,
   customData,
@@ -16,12 +16,12 @@ import {
 } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { PicturePage } from '../document/pictureFile';
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 import type { Point } from '../view/pageSpace';
 import type { StampPictures } from './StampPictures';
 
 interface Placed {
-  page: PageFacts;
+  page: PageInfo;
   point: Point;
   isSignature: boolean;
 }
@@ -37,10 +37,7 @@ async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }):
 }
 
 /** Turned pages show the paper turned; the picture is turned the other way and stands upright. */
-async function uprightOn(
-  page: PageFacts,
-  address: string,
-): Promise<{ address: string; width: number; height: number }> {
+async function uprightOn(page: PageInfo, address: string): Promise<{ address: string; width: number; height: number }> {
   const image = new Image();
   image.src = address;
   await image.decode();
@@ -68,13 +65,13 @@ const hasPictureInside = ({ element }: Mark) =>
 export class StampPlacing {
   constructor(
     private readonly bridge: AppBridge,
-    private readonly store: MarkStore,
-    private readonly editor: MarkEditor,
+    private readonly store: AnnotationStore,
+    private readonly editor: AnnotationEditor,
     private readonly pictures: StampPictures,
   ) {}
 
   private get isUploadedFirst() {
-    return this.bridge.road === 'android' && Boolean(this.bridge.properties.value.isImageOnRemoteStorage);
+    return this.bridge.platform === 'android' && Boolean(this.bridge.properties.value.isImageOnRemoteStorage);
   }
 
   async place(picture: PicturePage, { page, point, isSignature }: Placed) {
@@ -94,14 +91,14 @@ export class StampPlacing {
     this.pictures.keep(name, address);
     if (this.isUploadedFirst) this.upload(stamp, address, page);
     else {
-      if (this.bridge.road === 'ios' && this.bridge.properties.value.documentService === 's3') {
+      if (this.bridge.platform === 'ios' && this.bridge.properties.value.documentService === 's3') {
         this.editor.pendingStamps.add(name);
       }
       this.editor.add(stamp, page.key);
     }
   }
 
-  private upload(stamp: XfdfElement, address: string, page: PageFacts) {
+  private upload(stamp: XfdfElement, address: string, page: PageInfo) {
     const element = withChild(this.editor.complete(stamp), 'imagedata', undefined);
     const { name } = element.attributes;
     this.editor.pendingStamps.add(name);

@@ -1,7 +1,7 @@
 import type { EngineClient } from '../engine/EngineClient';
 import { inReadingDirection, type ReadingText } from './readingText';
 
-const mostKept = 30;
+const maxCached = 30;
 
 export const unreadableText = 'The text of this page could not be read';
 
@@ -33,7 +33,7 @@ export class PageTexts {
   private keep(pageKey: number, content: ReadingText) {
     this.ready.set(pageKey, content);
     const [oldest] = this.texts.keys();
-    if (this.texts.size <= mostKept || oldest === pageKey) return;
+    if (this.texts.size <= maxCached || oldest === pageKey) return;
     this.texts.delete(oldest);
     this.ready.delete(oldest);
   }

@@ -1,10 +1,10 @@
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageFacts, SearchHit } from '../engine/protocol';
+import type { PageInfo, SearchHit } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
-import { coverPage } from '../view/pageCover';
+import { overlayBoxes } from '../view/pageOverlay';
 import type { Viewport } from '../view/Viewport';
 
 interface Hit extends Pick<SearchHit, 'boxes'> {
@@ -81,7 +81,7 @@ export class TextSearch {
   }
 
   /** What was found moves and goes with its page. `pageNow` gives a page as it is by now. */
-  followPages(pageNow: (key: number) => PageFacts | undefined) {
+  followPages(pageNow: (key: number) => PageInfo | undefined) {
     const { hits, current } = this.state.value;
     const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));
     const next = this.inOrder(moved);
@@ -118,6 +118,6 @@ export class TextSearch {
     const boxes = hits
       .filter(({ pageKey }) => pageKey === view.page.key)
       .flatMap((hit) => hit.boxes.map((box) => ({ box, className: hit === hits[current] ? 'is-current' : '' })));
-    coverPage(view, 'search-hits', boxes);
+    overlayBoxes(view, 'search-hits', boxes);
   }
 }

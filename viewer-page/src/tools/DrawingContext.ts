@@ -1,16 +1,16 @@
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStyle } from '../annotations/markStyle';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStyle } from '../annotations/annotationStyle';
 import type { XfdfElement } from '../annotations/XfdfElement';
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 
 /** What the tools that draw need from around them. */
 export interface DrawingContext {
-  editor: MarkEditor;
+  editor: AnnotationEditor;
   /** The style chosen for the tool in hand. */
-  style(): MarkStyle;
+  style(): AnnotationStyle;
   /** Shows a mark that isn't finished. */
-  preview(page: PageFacts, element: XfdfElement): void;
+  preview(page: PageInfo, element: XfdfElement): void;
   /** Takes a mark out of sight while it is still there. */
-  hide(page: PageFacts, name: string): void;
-  endPreview(page: PageFacts, name: string): void;
+  hide(page: PageInfo, name: string): void;
+  endPreview(page: PageInfo, name: string): void;
 }

@@ -1,7 +1,7 @@
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
+import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf, writeBox } from '../annotations/geometry';
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStore } from '../annotations/MarkStore';
-import { type MarkStyle, styleOf, withStyle } from '../annotations/markStyle';
 import { groundOf, heightOfText } from '../annotations/textBlock';
 import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
 import {
@@ -22,16 +22,16 @@ import {
   type XfdfElement,
 } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
-import type { PageFacts } from '../engine/protocol';
-import { turnedSize } from '../view/layout';
+import type { PageInfo } from '../engine/protocol';
+import { rotatedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { apply, inverse, type Point, seenFromPage } from '../view/pageSpace';
+import { apply, inverse, type Point, pageToView } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
 
 const margin = 4;
 
 interface OpenEdit {
-  page: PageFacts;
+  page: PageInfo;
   /** The upper left corner, as the page itself stands. */
   corner: Point;
   /** Texts that were given a width break there. All others grow with their words, up to the edge of the page. */
@@ -39,7 +39,7 @@ interface OpenEdit {
   isNew: boolean;
   /** As it was when the edit began, in the style chosen since. */
   element: XfdfElement;
-  style?: MarkStyle;
+  style?: AnnotationStyle;
   field: HTMLTextAreaElement;
   stopWatching(): void;
 }
@@ -51,7 +51,7 @@ interface TextPlace {
   width?: number;
 }
 
-export function textElement(text: string, { corner, rotation, width }: TextPlace, style: MarkStyle): XfdfElement {
+export function textElement(text: string, { corner, rotation, width }: TextPlace, style: AnnotationStyle): XfdfElement {
   const used = width ?? naturalSize(text, style.width).width;
   const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
   const rect = writeBox(uprightBox(corner, used, height, rotation));
@@ -59,7 +59,7 @@ export function textElement(text: string, { corner, rotation, width }: TextPlace
 }
 
 /** A finger points at the middle of the first line. */
-export function cornerForTouch(page: PageFacts, point: Point, { width: fontSize }: MarkStyle): Point {
+export function cornerForTouch(page: PageInfo, point: Point, { width: fontSize }: AnnotationStyle): Point {
   const [, , c, d] = uprightMatrix([0, 0, 0, 0], page.turns);
   return { x: point.x - c * fontSize * 0.6, y: point.y - d * fontSize * 0.6 };
 }
@@ -71,13 +71,13 @@ function roomFor(
 ) {
   if (width !== undefined) return { corner, width };
   const fontSize = styleOf(element).width;
-  const size = turnedSize(page);
-  const seen = apply(seenFromPage(page), corner);
+  const size = rotatedSize(page);
+  const seen = apply(pageToView(page), corner);
   const beside = size.width - seen.x - margin;
   const most = Math.max(beside, Math.min(size.width - 2 * margin, fontSize * 16));
   const used = Math.min(naturalSize(text, fontSize).width, most);
   const moved = { x: seen.x - Math.max(0, used - beside), y: seen.y };
-  return { corner: apply(inverse(seenFromPage(page)), moved), width: used };
+  return { corner: apply(inverse(pageToView(page)), moved), width: used };
 }
 
 /** Text on a page, written where it will stand. */
@@ -87,8 +87,8 @@ export class TextEditing {
   constructor(
     private readonly viewport: Viewport,
     private readonly layers: PageLayers,
-    private readonly store: MarkStore,
-    private readonly editor: MarkEditor,
+    private readonly store: AnnotationStore,
+    private readonly editor: AnnotationEditor,
     private readonly bridge: AppBridge,
   ) {}
 
@@ -96,11 +96,11 @@ export class TextEditing {
     return this.open !== undefined;
   }
 
-  beginNew(page: PageFacts, point: Point, style: MarkStyle) {
+  beginNew(page: PageInfo, point: Point, style: AnnotationStyle) {
     this.beginAt(page, cornerForTouch(page, point, style), style);
   }
 
-  private beginAt(page: PageFacts, corner: Point, style: MarkStyle) {
+  private beginAt(page: PageInfo, corner: Point, style: AnnotationStyle) {
     this.start(page, corner, undefined, textElement('', { corner, rotation: page.turns }, style), true);
   }
 
@@ -117,7 +117,7 @@ export class TextEditing {
     this.start(page, uprightCorner(box, rotation), hasOwnWidth ? width : undefined, mark.element, false);
   }
 
-  private start(page: PageFacts, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
+  private start(page: PageInfo, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
     this.finish();
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
@@ -152,13 +152,13 @@ export class TextEditing {
   private place() {
     if (!this.open) return;
     const { page, element, field } = this.open;
-    const size = turnedSize(page);
+    const size = rotatedSize(page);
     const scale = (this.layers.viewOf(page.key)?.element.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
     const { corner, width } = roomFor(this.open, field.value || ' ');
     const { line, fill = '' } = groundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
-    const seen = apply(seenFromPage(page), corner);
+    const seen = apply(pageToView(page), corner);
     // For the cursor and for browsers that measure otherwise; the page isn't to scroll for it.
     const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
@@ -177,7 +177,7 @@ export class TextEditing {
   }
 
   /** The text in hand takes its colour and size at once. */
-  restyle(style: MarkStyle) {
+  restyle(style: AnnotationStyle) {
     if (!this.open) return;
     this.open.element = withStyle(this.open.element, style);
     this.open.style = style;

@@ -1,6 +1,6 @@
-import type { MarkStyle } from '../annotations/markStyle';
+import type { AnnotationStyle } from '../annotations/annotationStyle';
 import type { AppBridge } from '../bridge/AppBridge';
-import type { Rights } from '../Rights';
+import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 import { makeTools, type ToolParts } from './makeTools';
 import { type Gesture, pixelsBetween, type Tool } from './Tool';
@@ -14,7 +14,7 @@ const red = '#F2385A';
 const ink = '#102D42';
 
 /** How a tool draws until the user chooses otherwise. Texts keep their letter size in `width`. */
-const firstStyles: Record<string, MarkStyle> = {
+const firstStyles: Record<string, AnnotationStyle> = {
   AnnotationCreateTextHighlight: { color: '#FFD84D', width: 0, opacity: 1 },
   AnnotationCreateTextUnderline: { color: '#1DA38E', width: 1, opacity: 1 },
   AnnotationCreateTextSquiggly: { color: '#D18F0B', width: 1, opacity: 1 },
@@ -26,7 +26,7 @@ const firstStyles: Record<string, MarkStyle> = {
   AnnotationCreateCheckMark: { color: '#1DA38E', width: 2, opacity: 1 },
   AnnotationCreateCross: { color: red, width: 2, opacity: 1 },
 };
-const otherStyle: MarkStyle = { color: red, width: 2, opacity: 1 };
+const otherStyle: AnnotationStyle = { color: red, width: 2, opacity: 1 };
 
 /** Which parts of a style a tool has. */
 export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boolean; isText: boolean } | undefined {
@@ -70,21 +70,21 @@ export class ToolBox {
 
   constructor(
     private readonly bridge: AppBridge,
-    private readonly rights: Rights,
+    private readonly rights: Permissions,
     parts: ToolParts,
   ) {
     this.makers = makeTools(this, parts);
   }
 
-  styleOf(tool: string): MarkStyle {
+  styleOf(tool: string): AnnotationStyle {
     return this.styles.value[tool] ?? otherStyle;
   }
 
-  get style(): MarkStyle {
+  get style(): AnnotationStyle {
     return this.styleOf(this.current.value ?? freeHandTool);
   }
 
-  setStyle(tool: string, style: MarkStyle) {
+  setStyle(tool: string, style: AnnotationStyle) {
     this.styles.value = { ...this.styles.value, [tool]: style };
   }
 

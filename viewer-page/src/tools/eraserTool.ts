@@ -1,11 +1,11 @@
+import { type AnnotationStore, isDrawn } from '../annotations/AnnotationStore';
+import { styleOf } from '../annotations/annotationStyle';
 import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
 import { distanceToMark } from '../annotations/hitTest';
-import { isDrawn, type MarkStore } from '../annotations/MarkStore';
-import { styleOf } from '../annotations/markStyle';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
-import type { Hand, Tool } from './Tool';
+import type { PointerPosition, Tool } from './Tool';
 
 const radiusPixels = 9;
 /** Rubbing must not swallow what somebody wrote or pasted. */
@@ -49,7 +49,7 @@ export function cutStroke(points: Point[], center: Point, radius: number): Point
 }
 
 /** Cuts ink where it rubs, and takes every other mark away whole. */
-export function createEraserTool(store: MarkStore, { editor, preview, hide, endPreview }: DrawingContext): Tool {
+export function createEraserTool(store: AnnotationStore, { editor, preview, hide, endPreview }: DrawingContext): Tool {
   return {
     begin(start) {
       const { page } = start;
@@ -85,7 +85,7 @@ export function createEraserTool(store: MarkStore, { editor, preview, hide, endP
         if (element.name === 'ink') rubInk(name, element, point, radius);
         else take(name);
       };
-      const rub = ({ point, pixelsPerPoint }: Hand) => {
+      const rub = ({ point, pixelsPerPoint }: PointerPosition) => {
         const place = { point, radius: radiusPixels / pixelsPerPoint };
         path.push(place);
         for (const name of [...candidates.keys()]) rubMark(name, place);

@@ -1,7 +1,7 @@
 import { v4 as newName } from 'uuid';
+import { type AnnotationStyle, withStyle } from '../annotations/annotationStyle';
 import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
 import { distanceToSegment } from '../annotations/kinds/drawnLines';
-import { type MarkStyle, withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
@@ -31,11 +31,11 @@ export function simplifyStroke(points: Point[], tolerance: number): Point[] {
   return points.filter((_, index) => kept[index]);
 }
 
-const inkOf = (strokes: Point[][], style: MarkStyle): XfdfElement =>
+const inkOf = (strokes: Point[][], style: AnnotationStyle): XfdfElement =>
   withFrameAround(withStrokes(withStyle(makeElement('ink'), style), strokes), strokes.flat(), style.width / 2 + 1);
 
 export function createInkTool({ editor, style, preview, endPreview }: DrawingContext): Tool {
-  let last: { name: string; pageKey: number; time: number; style: MarkStyle } | undefined;
+  let last: { name: string; pageKey: number; time: number; style: AnnotationStyle } | undefined;
 
   const findJoinable = (pageKey: number) => {
     const isFresh = last && last.pageKey === pageKey && Date.now() - last.time < joinMilliseconds;

@@ -1,17 +1,17 @@
-import type { MarkEditor } from '../annotations/MarkEditor';
-import type { MarkStore } from '../annotations/MarkStore';
-import type { MarkStyle } from '../annotations/markStyle';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
+import type { AnnotationStyle } from '../annotations/annotationStyle';
 import type { Redaction } from '../redaction/Redaction';
 import type { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
 import type { PageLayers } from '../view/PageLayers';
-import { createCornerTool } from './cornerTools';
 import type { DrawingContext } from './DrawingContext';
 import { createEraserTool } from './eraserTool';
 import { createInkTool } from './inkTool';
 import { createMarkupTool } from './markupTool';
 import { createSignatureTool, createStampTool, type PictureParts } from './pictureTools';
 import { createDateTool, createNoteTool, createTextTool } from './placingTools';
+import { createPolygonTool } from './polygonTools';
 import { createAreaRedactionTool, createTextRedactionTool } from './redactionTools';
 import {
   createArrowTool,
@@ -25,8 +25,8 @@ import type { TextEditing } from './TextEditing';
 import type { Tool } from './Tool';
 
 export interface ToolParts extends PictureParts {
-  store: MarkStore;
-  editor: MarkEditor;
+  store: AnnotationStore;
+  editor: AnnotationEditor;
   layers: PageLayers;
   texts: PageTexts;
   textEditing: TextEditing;
@@ -35,7 +35,7 @@ export interface ToolParts extends PictureParts {
 
 /** What the tools know of the hand that holds them. */
 interface ToolHand {
-  readonly style: MarkStyle;
+  readonly style: AnnotationStyle;
   readonly isDrawing: Signal<boolean>;
 }
 
@@ -60,10 +60,10 @@ export function makeTools(hand: ToolHand, parts: ToolParts): Record<string, () =
   };
   return {
     AnnotationEraserTool: () => createEraserTool(store, context),
-    AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context, parts.notices),
-    AnnotationCreateTextUnderline: () => createMarkupTool('underline', texts, context, parts.notices),
-    AnnotationCreateTextSquiggly: () => createMarkupTool('squiggly', texts, context, parts.notices),
-    AnnotationCreateTextStrikeout: () => createMarkupTool('strikeout', texts, context, parts.notices),
+    AnnotationCreateTextHighlight: () => createMarkupTool('highlight', texts, context, parts.toasts),
+    AnnotationCreateTextUnderline: () => createMarkupTool('underline', texts, context, parts.toasts),
+    AnnotationCreateTextSquiggly: () => createMarkupTool('squiggly', texts, context, parts.toasts),
+    AnnotationCreateTextStrikeout: () => createMarkupTool('strikeout', texts, context, parts.toasts),
     AnnotationCreateFreeHand: () => createInkTool(context),
     AnnotationCreateFreeText: () => createTextTool(textEditing, context),
     AnnotationCreateFreeTextDate: () => createDateTool(context),
@@ -72,14 +72,14 @@ export function makeTools(hand: ToolHand, parts: ToolParts): Record<string, () =
     AnnotationCreateEllipse: () => createEllipseTool(context),
     AnnotationCreateLine: () => createLineTool(context),
     AnnotationCreateArrow: () => createArrowTool(context),
-    AnnotationCreatePolyline: () => createCornerTool(context, { name: 'polyline', onDrawing }),
-    AnnotationCreatePolygon: () => createCornerTool(context, { name: 'polygon', onDrawing }),
+    AnnotationCreatePolyline: () => createPolygonTool(context, { name: 'polyline', onDrawing }),
+    AnnotationCreatePolygon: () => createPolygonTool(context, { name: 'polygon', onDrawing }),
     AnnotationCreatePolygonCloud: () =>
-      createCornerTool(context, { name: 'polygon', attributes: { style: 'cloudy', intensity: '1' }, onDrawing }),
+      createPolygonTool(context, { name: 'polygon', attributes: { style: 'cloudy', intensity: '1' }, onDrawing }),
     AnnotationCreateCheckMark: () => createCheckMarkTool(context),
     AnnotationCreateCross: () => createCrossTool(context),
     AnnotationCreateRedaction: () => createAreaRedactionTool(parts.redaction),
-    AnnotationCreateRedactionText: () => createTextRedactionTool(parts.redaction, texts, parts.notices),
+    AnnotationCreateRedactionText: () => createTextRedactionTool(parts.redaction, texts, parts.toasts),
     AnnotationCreateStamp: () => createStampTool(parts),
     AnnotationCreateSignature: () => createSignatureTool(parts),
   };

@@ -1,13 +1,13 @@
 import { v4 as newName } from 'uuid';
+import { withStyle } from '../annotations/annotationStyle';
 import { withQuads } from '../annotations/geometry';
-import { withStyle } from '../annotations/markStyle';
 import { makeElement, withAttributes, withCustomData, type XfdfElement } from '../annotations/XfdfElement';
-import type { Notices } from '../Notices';
+import type { Toasts } from '../Toasts';
 import { type PageTexts, unreadableText } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
 import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
 import type { DrawingContext } from './DrawingContext';
-import { type Hand, pixelsBetween, type Tool } from './Tool';
+import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 const leastPixels = 6;
 
@@ -25,13 +25,13 @@ function markupElement(name: string, text: ReadingText, first: number, last: num
 }
 
 /** Marks the words from where the finger came down to where it is. */
-export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext, notices: Notices): Tool {
+export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext, notices: Toasts): Tool {
   const { editor, style, preview, endPreview } = context;
   return {
     begin(start) {
       const { page, pageIndex } = start;
       const markName = newName();
-      let last: Hand = start;
+      let last: PointerPosition = start;
       let isOver = false;
       const build = (text: ReadingText) => {
         const passed = (start.pointerType === 'touch' ? wordsPassed : charactersBetween)(text, start.point, last.point);

@@ -1,11 +1,11 @@
 import type { AppBridge } from '../bridge/AppBridge';
 import { normalisePicture } from '../document/pictureFile';
-import type { Notices } from '../Notices';
 import { type PickSource, type PictureRequest, pickFiles } from '../pickFile';
 import type { Signatures } from '../stamps/Signatures';
 import type { StampPlacing } from '../stamps/StampPlacing';
+import type { Toasts } from '../Toasts';
 import { createPlacingTool } from './placingTools';
-import type { Hand } from './Tool';
+import type { PointerPosition } from './Tool';
 
 const longestSide = 800;
 
@@ -13,20 +13,20 @@ export interface PictureParts {
   bridge: AppBridge;
   placing: StampPlacing;
   signatures: Signatures;
-  notices: Notices;
+  toasts: Toasts;
   pictureRequest: PictureRequest;
 }
 
-export function createStampTool({ bridge, placing, notices, pictureRequest }: PictureParts) {
-  const add = async ({ page, point }: Hand, source: PickSource) => {
+export function createStampTool({ bridge, placing, toasts, pictureRequest }: PictureParts) {
+  const add = async ({ page, point }: PointerPosition, source: PickSource) => {
     const [file] = await pickFiles(source, { accept: 'image/*' });
     if (!file) return;
     try {
       await placing.place(await normalisePicture(file, longestSide), { page, point, isSignature: false });
     } catch {
-      notices.show('This file is not a picture that can be shown');
+      toasts.show('This file is not a picture that can be shown');
     } finally {
-      bridge.dropPhoto(file);
+      bridge.discardPhoto(file);
     }
   };
   return createPlacingTool((hand) => {

@@ -3,13 +3,13 @@ import { makeElement } from '../annotations/XfdfElement';
 import type { DrawingContext } from './DrawingContext';
 import type { TextEditing } from './TextEditing';
 import { cornerForTouch, textElement } from './TextEditing';
-import { type Hand, pixelsBetween, type Tool } from './Tool';
+import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 const noteSide = 24;
 const tapPixels = 12;
 
 /** Tools that put something where the finger touches. */
-export function createPlacingTool(place: (hand: Hand) => void): Tool {
+export function createPlacingTool(place: (hand: PointerPosition) => void): Tool {
   return {
     begin(start) {
       return {

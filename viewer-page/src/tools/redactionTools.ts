@@ -1,17 +1,17 @@
-import type { Notices } from '../Notices';
 import type { Redaction } from '../redaction/Redaction';
+import type { Toasts } from '../Toasts';
 import { type PageTexts, unreadableText } from '../text/PageTexts';
 import { linesBetween, wordsPassed } from '../text/textRuns';
 import { type Box, boxAround, isFlat } from '../view/pageSpace';
-import { type Hand, pixelsBetween, type Tool } from './Tool';
+import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 const leastPixels = 6;
 
 /** Touching a mark takes it in hand; moving over the page makes a new one of what `cover` gives. */
 function createRedactionTool(
   redaction: Redaction,
-  cover: (from: Hand, to: Hand) => Promise<Box[]>,
-  draft: (from: Hand, to: Hand) => Box[],
+  cover: (from: PointerPosition, to: PointerPosition) => Promise<Box[]>,
+  draft: (from: PointerPosition, to: PointerPosition) => Box[],
 ): Tool {
   return {
     begin(start) {
@@ -34,24 +34,24 @@ function createRedactionTool(
   };
 }
 
-const between = (from: Hand, to: Hand): Box[] => [boxAround([from.point, to.point])];
+const between = (from: PointerPosition, to: PointerPosition): Box[] => [boxAround([from.point, to.point])];
 
 export const createAreaRedactionTool = (redaction: Redaction) =>
   createRedactionTool(redaction, async (from, to) => between(from, to).filter((box) => !isFlat(box)), between);
 
-export function createTextRedactionTool(redaction: Redaction, texts: PageTexts, notices: Notices) {
-  const linesOf = (from: Hand, to: Hand): Box[] => {
+export function createTextRedactionTool(redaction: Redaction, texts: PageTexts, notices: Toasts) {
+  const linesOf = (from: PointerPosition, to: PointerPosition): Box[] => {
     const text = texts.peek(from.page.key);
     const passed = text && wordsPassed(text, from.point, to.point);
     return passed ? linesBetween(text, ...passed) : [];
   };
-  const cover = async (from: Hand, to: Hand) => {
+  const cover = async (from: PointerPosition, to: PointerPosition) => {
     await texts.read(from.page.key, from.pageIndex).catch(() => notices.show(unreadableText));
     return linesOf(from, to);
   };
   const tool = createRedactionTool(redaction, cover, linesOf);
   return {
-    begin(hand: Hand) {
+    begin(hand: PointerPosition) {
       void texts.read(hand.page.key, hand.pageIndex).catch(() => undefined);
       return tool.begin(hand);
     },

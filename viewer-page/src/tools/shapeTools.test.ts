@@ -1,7 +1,7 @@
-import type { MarkEditor } from '../annotations/MarkEditor';
+import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Point } from '../view/pageSpace';
 import { createRectangleTool } from './shapeTools';
-import type { Hand } from './Tool';
+import type { PointerPosition } from './Tool';
 
 it.each<[string, Point, number]>([
   ['over the page', { x: 160, y: 160 }, 1],
@@ -10,13 +10,13 @@ it.each<[string, Point, number]>([
   const add = jest.fn();
   const ignore = () => undefined;
   const tool = createRectangleTool({
-    editor: { add } as unknown as MarkEditor,
+    editor: { add } as unknown as AnnotationEditor,
     style: () => ({ color: '#FF0000', width: 2, opacity: 1 }),
     preview: ignore,
     hide: ignore,
     endPreview: ignore,
   });
-  const hand = (point: Point) => ({ page: { key: 1 }, point, window: point }) as Hand;
+  const hand = (point: Point) => ({ page: { key: 1 }, point, window: point }) as PointerPosition;
   tool.begin(hand({ x: 100, y: 100 }))?.end(hand(to));
   expect(add).toHaveBeenCalledTimes(count);
 });

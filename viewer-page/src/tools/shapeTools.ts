@@ -1,15 +1,15 @@
 import { v4 as newName } from 'uuid';
+import { withStyle } from '../annotations/annotationStyle';
 import { boxOf, withFrameAround, writeBox, writePoints } from '../annotations/geometry';
-import { withStyle } from '../annotations/markStyle';
 import { withRotation } from '../annotations/upright';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 import type { Point } from '../view/pageSpace';
 import { boxAround, isFlat } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
-import { type Hand, pixelsBetween, type Tool } from './Tool';
+import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
-type Build = (from: Point, to: Point, page: PageFacts) => XfdfElement;
+type Build = (from: Point, to: Point, page: PageInfo) => XfdfElement;
 
 /** A touch without a movement draws the shape in this size, in points. */
 const tapSize = 24;
@@ -21,7 +21,7 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
     begin(start) {
       const name = newName();
       const finished = (element: XfdfElement) => withAttributes(withStyle(element, style()), { name });
-      const isDrag = (hand: Hand) => pixelsBetween(start, hand) >= leastPixels;
+      const isDrag = (hand: PointerPosition) => pixelsBetween(start, hand) >= leastPixels;
       return {
         move(hands) {
           const hand = hands[hands.length - 1];
@@ -42,7 +42,7 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
 }
 
 /** With Shift: a square, a circle, or a line in steps of 45 degrees. */
-function straighten(from: Point, { point, isShiftHeld }: Hand): Point {
+function straighten(from: Point, { point, isShiftHeld }: PointerPosition): Point {
   if (!isShiftHeld) return point;
   const [dx, dy] = [point.x - from.x, point.y - from.y];
   const [width, height] = [Math.abs(dx), Math.abs(dy)];

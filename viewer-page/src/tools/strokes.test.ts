@@ -1,10 +1,10 @@
+import type { AnnotationStore } from '../annotations/AnnotationStore';
 import { strokesOf, withStrokes } from '../annotations/geometry';
-import type { MarkStore } from '../annotations/MarkStore';
 import { makeElement, type XfdfElement } from '../annotations/XfdfElement';
 import type { DrawingContext } from './DrawingContext';
 import { createEraserTool, cutStroke } from './eraserTool';
 import { createInkTool, simplifyStroke } from './inkTool';
-import type { Hand } from './Tool';
+import type { PointerPosition } from './Tool';
 
 const line = (...xs: number[]) => xs.map((x) => ({ x, y: 0 }));
 
@@ -49,7 +49,7 @@ describe('a colleague changes the drawing meanwhile', () => {
     hide: nothing,
     endPreview: nothing,
   };
-  const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as Hand;
+  const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as PointerPosition;
   beforeEach(() => marks.clear());
 
   it('a stroke stays when the drawing is deleted that it was to join', () => {
@@ -66,7 +66,7 @@ describe('a colleague changes the drawing meanwhile', () => {
       withStrokes(makeElement('ink', { name: 'shared', width: '2' }), strokes);
     put(drawing(line(0, 100)));
     const store = { onPage: () => [...marks].map(([name, element]) => ({ name, element })) };
-    const rubbing = createEraserTool(store as unknown as MarkStore, context).begin(handAt(50));
+    const rubbing = createEraserTool(store as unknown as AnnotationStore, context).begin(handAt(50));
     put(drawing(line(0, 100), line(300, 400)));
     rubbing?.end(handAt(50));
     expect(strokesOf(marks.get('shared') as XfdfElement)).toHaveLength(3);

@@ -1,12 +1,12 @@
-import type { MarkStore } from '../annotations/MarkStore';
+import type { AnnotationStore } from '../annotations/AnnotationStore';
 import type { XfdfElement } from '../annotations/XfdfElement';
-import type { PageFacts } from '../engine/protocol';
-import { MarkLayer, type StampSource } from './MarkLayer';
+import type { PageInfo } from '../engine/protocol';
+import { AnnotationLayer, type StampSource } from './AnnotationLayer';
 import type { PageView } from './PageView';
 
 interface Layers {
   view: PageView;
-  marks: MarkLayer;
+  marks: AnnotationLayer;
 }
 
 /** What lies above the pictures of the pages that are mounted now. */
@@ -15,7 +15,7 @@ export class PageLayers {
   private readonly covers: ((view: PageView) => void)[] = [];
 
   constructor(
-    private readonly store: MarkStore,
+    private readonly store: AnnotationStore,
     private readonly pictures: StampSource,
   ) {}
 
@@ -26,7 +26,7 @@ export class PageLayers {
 
   add(view: PageView) {
     const { page, element } = view;
-    const layers = { view, marks: new MarkLayer(element, page, this.store, this.pictures) };
+    const layers = { view, marks: new AnnotationLayer(element, page, this.store, this.pictures) };
     this.mounted.set(page.key, layers);
     view.onUnmount(() => {
       layers.marks.remove();
@@ -55,15 +55,15 @@ export class PageLayers {
     for (const view of this.views()) view.redraw();
   }
 
-  preview(page: PageFacts, element: XfdfElement) {
+  preview(page: PageInfo, element: XfdfElement) {
     this.mounted.get(page.key)?.marks.preview(element);
   }
 
-  hide(page: PageFacts, name: string) {
+  hide(page: PageInfo, name: string) {
     this.mounted.get(page.key)?.marks.hide(name);
   }
 
-  endPreview(page: PageFacts, name: string) {
+  endPreview(page: PageInfo, name: string) {
     this.mounted.get(page.key)?.marks.refresh(name);
   }
 }

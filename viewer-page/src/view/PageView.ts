@@ -1,20 +1,20 @@
 import type { EngineClient } from '../engine/EngineClient';
-import type { Drawing, PageFacts } from '../engine/protocol';
+import type { PageInfo, RenderedImage } from '../engine/protocol';
 import { EngineFailure } from '../engine/protocol';
 import { canvasOf } from '../pictures';
-import { type PagePlace, turnedSize } from './layout';
-import { type Piece, piecesFor } from './pieces';
+import { type PagePlace, rotatedSize } from './layout';
+import { planTiles, type TileRect } from './tiles';
 import type { MountedPage } from './Viewport';
 
 /** Pixels that one canvas may hold: a phone's whole page at its best sharpness, and no more than phones can carry. */
-let largestCanvas = 4_200_000;
+let maxCanvasPixels = 4_200_000;
 /** Less sharp from now on: the device has too little memory for more. */
 export function drawWithLessMemory() {
-  largestCanvas = Math.max(600_000, largestCanvas / 2);
+  maxCanvasPixels = Math.max(600_000, maxCanvasPixels / 2);
 }
 
 interface Tile {
-  piece: Piece;
+  piece: TileRect;
   canvas: HTMLCanvasElement;
   scale: number;
   isDrawn: boolean;
@@ -25,7 +25,7 @@ interface Tile {
 const keptCanvases = 3;
 
 /** A page that brings the engine down this often, though drawn smaller each time, isn't drawn again. */
-const mostStops = 3;
+const maxCrashes = 3;
 
 /** The app may know of a finer screen than the frame is told. */
 export const screenDensity = () => Math.min(3, Math.max(window.devicePixelRatio, Number(location.hash.slice(1)) || 1));
@@ -40,12 +40,12 @@ export class PageView implements MountedPage {
   private version = 0;
   private sharpest = 0;
   private stops = 0;
-  private largestPiece = { width: Infinity, height: Infinity };
+  private maxTileSize = { width: Infinity, height: Infinity };
   private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
 
   constructor(
     private readonly engine: EngineClient,
-    readonly page: PageFacts,
+    readonly page: PageInfo,
     private readonly onDrawn: (isFinished: boolean) => void,
   ) {
     this.element.className = 'page';
@@ -60,7 +60,7 @@ export class PageView implements MountedPage {
     style.width = `${place.width * zoom}px`;
     style.height = `${place.height * zoom}px`;
     // Notes stay large enough for a finger.
-    const pixelsPerPoint = (place.width * zoom) / turnedSize(this.page).width;
+    const pixelsPerPoint = (place.width * zoom) / rotatedSize(this.page).width;
     style.setProperty('--note-scale', String(Math.min(2, Math.max(1, 1 / pixelsPerPoint))));
     this.lastShown = { place, zoom, seen };
     this.draw();
@@ -75,14 +75,14 @@ export class PageView implements MountedPage {
   private draw() {
     if (!this.lastShown) return;
     const { place, zoom, seen } = this.lastShown;
-    const size = turnedSize(this.page);
+    const size = rotatedSize(this.page);
     const density = screenDensity();
     const full = ((place.width * zoom) / size.width) * density;
     this.sharpest = full;
     // Zooming in keeps the picture of the whole page and sharpens only what is seen of it.
     const unzoomed = (place.width / size.width) * density;
-    const whole = Math.min(full, unzoomed, Math.sqrt(largestCanvas / (size.width * size.height)));
-    const pieces = new Map<string, { piece: Piece; scale: number; priority: number }>();
+    const whole = Math.min(full, unzoomed, Math.sqrt(maxCanvasPixels / (size.width * size.height)));
+    const pieces = new Map<string, { piece: TileRect; scale: number; priority: number }>();
     const background = this.wholePage(whole, size);
     pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (this.isBlank ? 1 : 3) : 10 });
     if (whole < full * 0.98 && seen) {
@@ -104,29 +104,29 @@ export class PageView implements MountedPage {
     return ![...this.tiles.values()].some(({ isDrawn }) => isDrawn);
   }
 
-  private wholePage(scale: number, size: { width: number; height: number }): Piece {
+  private wholePage(scale: number, size: { width: number; height: number }): TileRect {
     const width = Math.max(1, Math.round(size.width * scale));
     const height = Math.max(1, Math.round(size.height * scale));
     return { key: `${this.version}:${width}`, x: 0, y: 0, width, height, total: { width, height } };
   }
 
-  private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): Piece[] {
+  private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): TileRect[] {
     const total = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
     const present = [...this.tiles.values()]
       .map(({ piece }) => piece)
       .filter(({ key }) => key.startsWith(`${this.version}:${total.width}:`));
-    const limits = { largest: this.largestPiece, mostPixels: largestCanvas, version: this.version };
-    return piecesFor(seen, total, present, limits);
+    const limits = { largest: this.maxTileSize, maxPixels: maxCanvasPixels, version: this.version };
+    return planTiles(seen, total, present, limits);
   }
 
-  private request(piece: Piece, scale: number, priority: number) {
-    if (this.tiles.has(piece.key) || this.stops === mostStops) return;
+  private request(piece: TileRect, scale: number, priority: number) {
+    if (this.tiles.has(piece.key) || this.stops === maxCrashes) return;
     const { x, y, width, height } = piece;
     const canvas = document.createElement('canvas');
     const tile: Tile = { piece, canvas, scale, isDrawn: false, cancel: () => undefined };
     this.tiles.set(piece.key, tile);
     const request = { pageKey: this.page.key, scale, x, y, width, height };
-    const showUnfinished = (unfinished: Drawing) => {
+    const showUnfinished = (unfinished: RenderedImage) => {
       if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
       this.paint(tile, unfinished);
       canvas.dataset.unfinished = '';
@@ -141,18 +141,18 @@ export class PageView implements MountedPage {
     );
   }
 
-  private place(tile: Tile, drawing: Drawing) {
+  private place(tile: Tile, drawing: RenderedImage) {
     if (this.tiles.get(tile.piece.key) !== tile) return;
     this.paint(tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
     this.element.classList.remove('is-unreadable');
-    if (drawing.largestPiece) this.largestPiece = drawing.largestPiece;
+    if (drawing.maxTileSize) this.maxTileSize = drawing.maxTileSize;
     this.dropCovered();
     this.onDrawn(true);
   }
 
-  private paint({ piece: { x, y, total }, canvas }: Tile, drawing: Drawing) {
+  private paint({ piece: { x, y, total }, canvas }: Tile, drawing: RenderedImage) {
     const { width, height } = drawing;
     canvasOf(drawing, canvas);
     canvas.style.left = `${(x / total.width) * 100}%`;
@@ -167,7 +167,7 @@ export class PageView implements MountedPage {
     const { key } = tile.piece;
     if (this.tiles.get(key) === tile) this.remove(key);
     if (!(error instanceof EngineFailure) || error.kind === 'cancelled') return;
-    if (error.kind === 'stopped' && ++this.stops < mostStops) return;
+    if (error.kind === 'stopped' && ++this.stops < maxCrashes) return;
     this.element.classList.toggle('is-unreadable', this.isBlank);
     // Nothing more will come of it, and the rest of the document isn't to wait.
     this.onDrawn(true);
@@ -182,7 +182,7 @@ export class PageView implements MountedPage {
     for (const [key, tile] of this.tiles) {
       if (this.wanted.has(key)) continue;
       const mayServeAgain = tile.scale === this.sharpest && key.startsWith(`${this.version}:`);
-      if (mayServeAgain && kept <= keptCanvases * largestCanvas) continue;
+      if (mayServeAgain && kept <= keptCanvases * maxCanvasPixels) continue;
       kept -= pixelsOf(tile);
       this.remove(key);
     }

@@ -1,5 +1,5 @@
-import type { Gesture, Hand, Tool } from '../tools/Tool';
-import { turnedSize } from './layout';
+import type { Gesture, PointerPosition, Tool } from '../tools/Tool';
+import { rotatedSize } from './layout';
 import type { ScreenPoint, Viewport } from './Viewport';
 
 const tapDistance = 10;
@@ -10,11 +10,11 @@ const doubleTapMilliseconds = 300;
 
 export interface Reader {
   /** True when something was under the finger, so that a second tap isn't taken for zooming. */
-  tap(hand: Hand): boolean;
-  doubleTap(hand: Hand): void;
-  longPress(hand: Hand): Gesture | undefined;
+  tap(hand: PointerPosition): boolean;
+  doubleTap(hand: PointerPosition): void;
+  longPress(hand: PointerPosition): Gesture | undefined;
   /** The mouse went down without a tool in hand. */
-  press(hand: Hand): Gesture | undefined;
+  press(hand: PointerPosition): Gesture | undefined;
 }
 
 interface Options {
@@ -26,7 +26,7 @@ interface Options {
 /** Sorts touches, pens and the mouse into gestures of tools, taps, and what is left to the browser to scroll. */
 export class PointerInput {
   private gesture?: { pointerId: number; pageIndex: number; gesture: Gesture };
-  private press?: { pointerId: number; start: Hand; time: number; timer: number };
+  private press?: { pointerId: number; start: PointerPosition; time: number; timer: number };
   private lastTap?: { time: number; point: ScreenPoint };
   private readonly touches = new Set<number>();
 
@@ -49,7 +49,7 @@ export class PointerInput {
     });
   }
 
-  private handAt(event: PointerEvent, pageIndex: number): Hand {
+  private pointerAt(event: PointerEvent, pageIndex: number): PointerPosition {
     const { viewport } = this;
     const page = viewport.pages[pageIndex];
     const window = viewport.pointOf(event);
@@ -58,7 +58,7 @@ export class PointerInput {
       pageIndex,
       point: viewport.pointOnPage(pageIndex, window),
       window,
-      pixelsPerPoint: viewport.frameOf(pageIndex).width / turnedSize(page).width,
+      pixelsPerPoint: viewport.frameOf(pageIndex).width / rotatedSize(page).width,
       pointerType: event.pointerType,
       isShiftHeld: event.shiftKey,
     };
@@ -86,7 +86,7 @@ export class PointerInput {
     const pageIndex = this.viewport.pageIndexAt(this.viewport.pointOf(event));
     if (pageIndex === undefined) return;
     const tool = this.options.getTool(event.pointerType);
-    const start = this.handAt(event, pageIndex);
+    const start = this.pointerAt(event, pageIndex);
     if (tool) {
       this.hold(event, pageIndex, tool.begin(start));
       return;
@@ -95,7 +95,7 @@ export class PointerInput {
     this.press = { pointerId: event.pointerId, start, time: event.timeStamp, timer };
   }
 
-  private waitForLongPress(event: PointerEvent, hand: Hand) {
+  private waitForLongPress(event: PointerEvent, hand: PointerPosition) {
     return window.setTimeout(() => {
       this.endPress();
       this.hold(event, hand.pageIndex, this.options.reader.longPress(hand));
@@ -118,7 +118,7 @@ export class PointerInput {
     if (this.gesture?.pointerId === event.pointerId) {
       const { pageIndex, gesture } = this.gesture;
       const events = event.getCoalescedEvents?.() ?? [];
-      gesture.move((events.length > 0 ? events : [event]).map((single) => this.handAt(single, pageIndex)));
+      gesture.move((events.length > 0 ? events : [event]).map((single) => this.pointerAt(single, pageIndex)));
       return;
     }
     const { press } = this;
@@ -137,17 +137,17 @@ export class PointerInput {
     if (this.gesture?.pointerId === event.pointerId) {
       const { pageIndex, gesture } = this.gesture;
       this.gesture = undefined;
-      gesture.end(this.handAt(event, pageIndex));
+      gesture.end(this.pointerAt(event, pageIndex));
       return;
     }
     const { press } = this;
     if (press?.pointerId !== event.pointerId) return;
     this.endPress();
     if (event.timeStamp - press.time > tapMilliseconds) return;
-    this.tap(event, this.handAt(event, press.start.pageIndex));
+    this.tap(event, this.pointerAt(event, press.start.pageIndex));
   }
 
-  private tap(event: PointerEvent, hand: Hand) {
+  private tap(event: PointerEvent, hand: PointerPosition) {
     const point = hand.window;
     const { lastTap } = this;
     this.lastTap = undefined;

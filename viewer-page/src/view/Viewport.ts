@@ -1,7 +1,7 @@
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { layOutPages, type PagePlace, pagesBetween, type Sheet, turnedSize } from './layout';
-import { apply, applyToBox, type Box, inverse, type Point, seenFromPage } from './pageSpace';
+import { layOutPages, type PagePlace, pagesBetween, rotatedSize, type Sheet } from './layout';
+import { apply, applyToBox, type Box, inverse, type Point, pageToView } from './pageSpace';
 
 export interface ScreenPoint {
   x: number;
@@ -16,9 +16,9 @@ export interface MountedPage {
   unmount(): void;
 }
 
-type MountPage = (page: PageFacts) => MountedPage;
+type MountPage = (page: PageInfo) => MountedPage;
 
-const leastZoom = 0.5;
+const minZoom = 0.5;
 const greatestZoom = 10;
 /** Browsers stop laying out somewhere above this height. */
 const tallestSheet = 15_000_000;
@@ -42,7 +42,7 @@ export class Viewport {
   private readonly sheetElement = document.createElement('div');
   private readonly mounted = new Map<number, Mounted>();
   /** Those that are laid out. */
-  pages: readonly PageFacts[] = [];
+  pages: readonly PageInfo[] = [];
   private sheet: Sheet = { width: 0, height: 0, places: [] };
   private room = { width: 0, height: 0 };
   private stretched?: { zoom: number; x: number; y: number };
@@ -58,7 +58,7 @@ export class Viewport {
   }
 
   /** What is being read stays in view, whatever happened to the pages above. */
-  setPages(pages: PageFacts[]) {
+  setPages(pages: PageInfo[]) {
     const keys = new Set(pages.map(({ key }) => key));
     const reading = this.readingPlace((page) => keys.has(page.key));
     this.pages = pages;
@@ -71,7 +71,7 @@ export class Viewport {
   }
 
   /** How far the page in view, or the nearest that remains, is scrolled through. */
-  private readingPlace(remains: (page: PageFacts) => boolean) {
+  private readingPlace(remains: (page: PageInfo) => boolean) {
     const current = this.currentPage.value;
     const place = this.sheet.places[current];
     const page = this.pages.slice(current).find(remains) ?? this.pages.slice(0, current).findLast(remains);
@@ -145,7 +145,7 @@ export class Viewport {
   }
 
   private clampZoom(zoom: number) {
-    return Math.min(this.mostZoom, Math.max(leastZoom, zoom));
+    return Math.min(this.mostZoom, Math.max(minZoom, zoom));
   }
 
   /** Free space left and above when the sheet is smaller than the window. */
@@ -202,13 +202,13 @@ export class Viewport {
     const page = this.pages[index];
     const place = this.sheet.places[index];
     const { x, y } = this.toSheet(point);
-    const size = turnedSize(page);
+    const size = rotatedSize(page);
     const share = (distance: number, length: number) => Math.min(1, Math.max(0, distance / length));
     const seen = {
       x: share(x - place.left, place.width) * size.width,
       y: share(y - place.top, place.height) * size.height,
     };
-    return apply(inverse(seenFromPage(page)), seen);
+    return apply(inverse(pageToView(page)), seen);
   }
 
   /** A page's frame in the window. */
@@ -288,8 +288,8 @@ export class Viewport {
     const page = this.pages[index];
     const place = this.sheet.places[index];
     if (!page || !place) return;
-    const [left, top] = applyToBox(seenFromPage(page), box);
-    const scale = place.width / turnedSize(page).width;
+    const [left, top] = applyToBox(pageToView(page), box);
+    const scale = place.width / rotatedSize(page).width;
     this.element.scrollLeft = (place.left + left * scale) * this.zoom.value - this.room.width * share;
     this.element.scrollTop = (place.top + top * scale) * this.zoom.value - this.room.height * share;
     this.refresh();
@@ -331,7 +331,7 @@ export class Viewport {
   }
 
   /** Behind the page before it: in this order pages are heard, and their fields reached by keyboard. */
-  private mount(page: PageFacts, before?: Element): Mounted {
+  private mount(page: PageInfo, before?: Element): Mounted {
     const known = this.mounted.get(page.key);
     if (known && known.turns === page.turns) return known;
     known?.view.unmount();

@@ -1,4 +1,4 @@
-import type { PageFacts } from '../engine/protocol';
+import type { PageInfo } from '../engine/protocol';
 
 /** A page's place on the sheet, in CSS pixels at zoom 1. Everything grows evenly from there. */
 export interface PagePlace {
@@ -18,18 +18,18 @@ const gap = 10;
 const widestReadable = 920;
 const pointsOfCommonPage = 595;
 
-export function turnedSize({ width, height, turns }: PageFacts) {
+export function rotatedSize({ width, height, turns }: PageInfo) {
   return turns % 2 ? { width: height, height: width } : { width, height };
 }
 
 /** Every page fills the width, so that a plan among letters doesn't shrink the letters; on a desk none grows absurdly. */
-export function layOutPages(pages: readonly PageFacts[], room: { width: number; height: number }): Sheet {
+export function layOutPages(pages: readonly PageInfo[], room: { width: number; height: number }): Sheet {
   const largestScale = widestReadable / pointsOfCommonPage;
   const margin = room.width > widestReadable ? gap : 0;
   const available = Math.max(50, room.width - 2 * margin);
   let top = gap;
   const places = pages.map((page) => {
-    const size = turnedSize(page);
+    const size = rotatedSize(page);
     const scale = Math.min(available / size.width, largestScale);
     const place = {
       left: margin + (available - size.width * scale) / 2,

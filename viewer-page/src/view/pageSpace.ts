@@ -21,7 +21,7 @@ export interface Point {
 export type Matrix = [number, number, number, number, number, number];
 
 /** From the page's own space to the page as it is seen: turned, y downwards, still in points. */
-export function seenFromPage({ left, bottom, width, height, turns }: PageFrame): Matrix {
+export function pageToView({ left, bottom, width, height, turns }: PageFrame): Matrix {
   const right = left + width;
   const top = bottom + height;
   switch (turns) {

@@ -1,12 +1,12 @@
 import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { type Box, inflate, type Point } from '../../view/pageSpace';
+import { fillOf, styleOf } from '../annotationStyle';
 import { boxOf } from '../geometry';
-import { fillOf, styleOf } from '../markStyle';
 import type { XfdfElement } from '../XfdfElement';
+import type { AnnotationKind, Shape } from './AnnotationKind';
 import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
 
 const edgeOf = ([left, bottom, right, top]: Box): Point[] => [
@@ -40,7 +40,7 @@ function cloudForFile(element: XfdfElement) {
 
 const common = { handles: 'all', fromFile: filledPenFromFile } as const;
 
-const ellipse: MarkKind = {
+const ellipse: AnnotationKind = {
   ...common,
   label: Label.ELLIPSE,
   subtype: Subtype.CIRCLE,
@@ -54,7 +54,7 @@ const ellipse: MarkKind = {
 };
 
 /** Lines around a frame. */
-export const boxes: Record<string, MarkKind> = {
+export const boxes: Record<string, AnnotationKind> = {
   square: {
     ...common,
     label: Label.RECTANGLE,

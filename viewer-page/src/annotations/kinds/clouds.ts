@@ -1,6 +1,6 @@
 import type { Point } from '../../view/pageSpace';
-import { hasEndlessBulges, lengthAround, radiusOfBulges, stepOfBulges } from '../markBounds';
-import { styleOf } from '../markStyle';
+import { hasTooManyBulges, lengthAround, radiusOfBulges, stepOfBulges } from '../annotationLimits';
+import { styleOf } from '../annotationStyle';
 import type { XfdfElement } from '../XfdfElement';
 import { at, between } from './drawnLines';
 
@@ -18,7 +18,7 @@ export function cloudReach(element: XfdfElement): number {
 /** The engine's bulges don't grow, and it would draw them for ever: in files such a cloud is a plain line. */
 export const cloudinessForFile = (element: XfdfElement, corners: Point[]) => {
   const intensity = cloudiness(element);
-  return intensity && hasEndlessBulges(corners, intensity) ? undefined : intensity;
+  return intensity && hasTooManyBulges(corners, intensity) ? undefined : intensity;
 };
 
 /** Half circles along the edge, bulging outwards whichever way round the corners go. */

@@ -1,9 +1,9 @@
 import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { toEngine } from '../../engine/engineSpace';
-import type { PageFacts } from '../../engine/protocol';
+import type { PageInfo } from '../../engine/protocol';
 import type { Box, Point } from '../../view/pageSpace';
 import type { XfdfElement } from '../XfdfElement';
-import type { Shape } from './MarkKind';
+import type { Shape } from './AnnotationKind';
 import { penForFile } from './pen';
 
 /** What the kinds that consist of lines have in common. */
@@ -34,7 +34,7 @@ export const pointsOf = (shapes: Shape[]): Point[][] =>
     .map((points) => points.map((point) => point.split(' ').map(Number)).map(([x, y]) => ({ x, y })));
 
 /** As free hand lines, for what other programs have no annotation for. */
-export const strokesForFile = (element: XfdfElement, shapes: Shape[], page: PageFacts) => ({
+export const strokesForFile = (element: XfdfElement, shapes: Shape[], page: PageInfo) => ({
   type: Subtype.INK,
   ...penForFile(element),
   color: undefined,

@@ -3,8 +3,8 @@ import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { fromEngine, toEngine } from '../../engine/engineSpace';
 import type { Point } from '../../view/pageSpace';
 import { strokesOf, withStrokes } from '../geometry';
+import type { AnnotationKind } from './AnnotationKind';
 import { at, between, distanceToLine, linePath } from './drawnLines';
-import type { MarkKind } from './MarkKind';
 import { penForFile, penFromFile, penOf } from './pen';
 
 /** Bends around the inner points, from middle to middle, so that a hand's line has no corners. */
@@ -51,7 +51,7 @@ const withCorners = (points: Point[]) =>
   });
 
 /** Lines of a free hand. */
-export const ink: MarkKind = {
+export const ink: AnnotationKind = {
   label: Label.FREE_HAND,
   subtype: Subtype.INK,
   handles: 'all',

@@ -7,14 +7,14 @@ import {
 } from '@embedpdf/models';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { fromEngine, toEngine } from '../../engine/engineSpace';
-import type { PageFacts } from '../../engine/protocol';
+import type { PageInfo } from '../../engine/protocol';
 import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
+import { fillOf, styleOf } from '../annotationStyle';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
-import { fillOf, styleOf } from '../markStyle';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
+import type { AnnotationKind, Shape } from './AnnotationKind';
 import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
 import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import type { MarkKind, Shape } from './MarkKind';
 import { filledPenFromFile, penForFile, penOf } from './pen';
 
 interface LineEnd {
@@ -95,13 +95,13 @@ const endingsOf = ({ attributes: { head, tail } }: XfdfElement) => ({
   end: endingNamed(tail),
 });
 
-function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | PdfPolylineAnnoObject, page: PageFacts) {
+function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | PdfPolylineAnnoObject, page: PageInfo) {
   const vertices = makeElement('vertices', {}, writePoints(annotation.vertices.map(fromEngine(page))));
   return filledPenFromFile(withChild(element, 'vertices', vertices), annotation);
 }
 
 /** From corner to corner. */
-export const lines: Record<string, MarkKind> = {
+export const lines: Record<string, AnnotationKind> = {
   line: {
     label: Label.LINE,
     subtype: Subtype.LINE,

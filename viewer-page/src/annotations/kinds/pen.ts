@@ -3,10 +3,10 @@ import {
   PdfAnnotationLineEnding as LineEnding,
   type PdfAnnotationObject,
 } from '@embedpdf/models';
+import { fillOf, styleOf } from '../annotationStyle';
 import { readNumbers } from '../geometry';
-import { fillOf, styleOf } from '../markStyle';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
-import type { Shape } from './MarkKind';
+import type { Shape } from './AnnotationKind';
 
 /** Colours, width and dashes: drawn, in files, and read from files. */
 

@@ -2,12 +2,12 @@ import { PdfAnnotationSubtype as Subtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { toEngine } from '../../engine/engineSpace';
 import { apply, type Point } from '../../view/pageSpace';
+import { styleOf } from '../annotationStyle';
 import { boxOf } from '../geometry';
-import { styleOf } from '../markStyle';
 import { rotationOf, uprightMatrix, uprightSize } from '../upright';
 import type { XfdfElement } from '../XfdfElement';
+import type { AnnotationKind, Shape } from './AnnotationKind';
 import { linePath, pointsOf, strokesForFile } from './drawnLines';
-import type { MarkKind, Shape } from './MarkKind';
 import { penForFile } from './pen';
 
 /** Shares of the frame. */
@@ -20,7 +20,7 @@ function inFrame(element: XfdfElement, places: Place[]): Point[] {
 }
 
 /** Drawn with a thick pen from place to place. */
-function sign(label: DocumentAnnotationType, ...strokes: Place[][]): MarkKind {
+function sign(label: DocumentAnnotationType, ...strokes: Place[][]): AnnotationKind {
   const shapes = (element: XfdfElement): Shape[] => {
     const box = boxOf(element);
     const width = Math.max(1, Math.min(box[2] - box[0], box[3] - box[1]) / 9);
@@ -46,7 +46,7 @@ const starShapes = (element: XfdfElement): Shape[] => [
 ];
 
 /** Small signs that files know only as lines. */
-export const signs: Record<string, MarkKind> = {
+export const signs: Record<string, AnnotationKind> = {
   tick: sign(Label.TICK, [
     [0.1, 0.48],
     [0.38, 0.16],

@@ -2,11 +2,11 @@ import { PdfBlendMode, type PdfHighlightAnnoObject, PdfAnnotationSubtype as Subt
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { boxFromEngine, boxToEngine } from '../../engine/engineSpace';
 import { boxAround, contains, cornersOf, type Point } from '../../view/pageSpace';
+import { styleOf } from '../annotationStyle';
 import { quadsOf, writePoints } from '../geometry';
-import { styleOf } from '../markStyle';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
+import type { AnnotationKind, Shape } from './AnnotationKind';
 import { between, linePath, strokesForFile } from './drawnLines';
-import type { MarkKind, Shape } from './MarkKind';
 import { penFromFile } from './pen';
 
 /** A line of words: where it starts and ends below the letters, and the start above them. */
@@ -48,12 +48,12 @@ const area = (line: Baseline, color: string): Shape => ({
 });
 
 /** In one mark, however flat its lines are: more than a whole page of small letters has. */
-const mostWaves = 100_000;
+const maxWaves = 100_000;
 
 function squiggle({ from, to, up, height }: Baseline, color: string, lineCount: number): Shape {
   const amplitude = height / 11;
   const length = Math.hypot(to.x - from.x, to.y - from.y);
-  const steps = Math.max(2, Math.round(Math.min(length / (amplitude * 1.6), mostWaves / lineCount)));
+  const steps = Math.max(2, Math.round(Math.min(length / (amplitude * 1.6), maxWaves / lineCount)));
   const rise = amplitude / Math.max(0.01, height);
   const points = Array.from({ length: steps + 1 }, (_, index) => {
     const low = between(from, to, index / steps);
@@ -69,7 +69,7 @@ function markup(
   label: DocumentAnnotationType,
   subtype: Subtype,
   draw: (line: Baseline, color: string, lineCount: number) => Shape,
-): MarkKind {
+): AnnotationKind {
   const shapes = (element: XfdfElement) => {
     const { color } = styleOf(element);
     return quadsOf(element).map((quad, _, { length }) => draw(baselineOf(quad), color, length));

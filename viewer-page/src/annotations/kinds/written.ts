@@ -8,7 +8,7 @@ import {
 } from '@embedpdf/models';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
-import { fillOf, readColor, statedFontSize, styleOf, textColorOf, withStyle } from '../markStyle';
+import { fillOf, readColor, statedFontSize, styleOf, textColorOf, withStyle } from '../annotationStyle';
 import { groundOf } from '../textBlock';
 import {
   childNamed,
@@ -19,7 +19,7 @@ import {
   writeElement,
   type XfdfElement,
 } from '../XfdfElement';
-import type { MarkKind } from './MarkKind';
+import type { AnnotationKind } from './AnnotationKind';
 import { penFromFile } from './pen';
 
 const textOfRichContent = (content: string) =>
@@ -39,7 +39,7 @@ export const callout = 'FreeTextCallout';
 const alignments = ['left', 'centered', 'right'];
 
 /** Notes, texts and pictures: what they show isn't made of lines. */
-export const written: Record<string, MarkKind> = {
+export const written: Record<string, AnnotationKind> = {
   text: {
     label: Label.COMMENT,
     subtype: Subtype.TEXT,

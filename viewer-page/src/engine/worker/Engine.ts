@@ -1,22 +1,20 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { WorkQueue } from '@/platform/workQueue';
+import { SerialQueue } from '@/platform/serialQueue';
 import type {
-  Drawing,
-  DrawRequest,
   EngineMethods,
   EngineProgress,
   EngineSource,
   RedactedArea,
   RedactedFile,
+  RenderedImage,
+  RenderRequest,
 } from '../protocol';
 import { EngineFailure } from '../protocol';
-import { DrawingQueue } from './drawing';
-import { FileAnnotations } from './fileAnnotations';
-import { holdsHiddenWords } from './findHiddenWords';
+import { FileAnnotations } from './annotations/fileAnnotations';
+import { withoutUnusedResources } from './fileSyntax/unusedResources';
 import { FormFile } from './forms';
-import { withoutHiddenWords } from './hiddenWords';
-import { lookInto } from './lookInto';
-import { describeFile, indexOfPage, keyOfPage, loadFile, pageFacts } from './openFile';
+import { inspectFile } from './inspectFile';
+import { describeFile, indexOfPage, keyOfPage, loadFile, pageInfo } from './openFile';
 import {
   deletePages,
   insertBlankPages,
@@ -27,12 +25,14 @@ import {
   rotatePages,
 } from './pages';
 import { documentPointer, type Pdfium, settle, startPdfium } from './pdfium';
-import { redact } from './redaction';
+import { hasTextUnder } from './redaction/redactedText';
+import { redact } from './redaction/redactPages';
+import { sanitizeFile } from './redaction/sanitizeFile';
+import { hasLeakedText } from './redaction/verifyRedaction';
+import { RenderQueue } from './rendering/renderQueue';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { hasLettersUnder } from './repeatedWords';
 import { withoutProtection, writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
-import { withoutUnusedResources } from './unusedResources';
 
 /** The methods that need no more than what the page gave, and its ear where they tell something before the end. */
 type Methods = {
@@ -58,8 +58,8 @@ interface Call {
 export class Engine {
   private file?: PdfDocumentObject;
   private opened?: { annotations: FileAnnotations; form: FormFile };
-  private readonly drawings: DrawingQueue;
-  private readonly queue = new WorkQueue();
+  private readonly drawings: RenderQueue;
+  private readonly queue = new SerialQueue();
   private searchNumber = 0;
   private openings = 0;
   private password = '';
@@ -74,12 +74,12 @@ export class Engine {
     private readonly pdfium: Pdfium,
     private readonly repairScript: string,
   ) {
-    this.drawings = new DrawingQueue(pdfium, (pageKey) => this.opened?.annotations.prepare(pageKey));
+    this.drawings = new RenderQueue(pdfium, (pageKey) => this.opened?.annotations.prepare(pageKey));
   }
 
   async call({ id, method, parameters, priority, progress }: Call): Promise<unknown> {
     if (method === 'draw') {
-      const [request, isLookedAt] = parameters as [DrawRequest, boolean];
+      const [request, isLookedAt] = parameters as [RenderRequest, boolean];
       return this.draw(id, priority, request, isLookedAt ? progress : undefined);
     }
     if (method === 'cancel') return this.drawings.cancel(parameters[0] as number);
@@ -96,9 +96,9 @@ export class Engine {
   private draw(
     id: number,
     priority: number,
-    request: DrawRequest,
+    request: RenderRequest,
     tellUnfinished?: Call['progress'],
-  ): Promise<Drawing> {
+  ): Promise<RenderedImage> {
     return new Promise((settle, fail) => this.drawings.add({ id, priority, request, settle, fail, tellUnfinished }));
   }
 
@@ -149,10 +149,10 @@ export class Engine {
     const { pdfium, open } = this;
     const isUnderBlack = areas.some(({ pageKey, boxes }) => {
       const pageIndex = indexOfPage(open, pageKey);
-      return pageIndex >= 0 && hasLettersUnder(pdfium, open, pageIndex, boxes);
+      return pageIndex >= 0 && hasTextUnder(pdfium, open, pageIndex, boxes);
     });
     if (isUnderBlack) throw new EngineFailure('other', 'The redacted words are still on the page');
-    if (await holdsHiddenWords(pdfium, open, new Uint8Array(await this.readable(bytes)), words)) {
+    if (await hasLeakedText(pdfium, open, new Uint8Array(await this.readable(bytes)), words)) {
       throw new EngineFailure('repeated', 'The redacted words are still in the file');
     }
   }
@@ -165,7 +165,7 @@ export class Engine {
     const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), takenOut);
     if (!redacted) return bytes;
     const readable = await this.readable(bytes);
-    return withoutUnusedResources(pdfium, withoutHiddenWords(pdfium, open, bytes, readable, redacted), readable);
+    return withoutUnusedResources(pdfium, sanitizeFile(pdfium, open, bytes, readable, redacted), readable);
   }
 
   private readable = async (bytes: ArrayBuffer) =>
@@ -269,10 +269,10 @@ export class Engine {
       else if (step.kind === 'rotate') rotatePages(pdfium, open, step.indexes);
       else if (step.kind === 'delete') deletePages(pdfium, open, step.indexes);
       else movePage(pdfium, open, step.from, step.to);
-      return pageFacts(open);
+      return pageInfo(open);
     },
     /** Brings the file, opened once more, to where it was when the engine was lost. */
-    catchUp: async (changes) => {
+    reapplyChanges: async (changes) => {
       for (const change of changes) {
         if (change.kind !== 'redact') {
           this.methods.changePages(change);
@@ -285,7 +285,7 @@ export class Engine {
           change.areas.map(({ pageIndex, boxes }) => ({ pageKey: keyOfPage(pages[pageIndex]), boxes })),
         );
       }
-      return pageFacts(this.open);
+      return pageInfo(this.open);
     },
 
     /** Writes the file with more pages in it. The open one has them just for that while. */
@@ -311,7 +311,7 @@ export class Engine {
       });
     },
 
-    lookInto: (bytes, password, longSide) => lookInto(this.pdfium, this.repairScript, bytes, password, longSide),
+    inspectFile: (bytes, password, longSide) => inspectFile(this.pdfium, this.repairScript, bytes, password, longSide),
     repairFile: (bytes) => repairFile(this.pdfium, this.repairScript, bytes),
   };
 }

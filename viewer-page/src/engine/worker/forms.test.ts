@@ -1,6 +1,6 @@
 import { PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withSecondForm } from '../../../../jest/viewerEngine';
-import type { Drawing, FormWidget, OpenedFile } from '../protocol';
+import type { FormWidget, OpenedFile, RenderedImage } from '../protocol';
 
 /** Check boxes of one name, as tax forms have them: each stands for a value of its own. */
 function addChecks(file: PDFDocument, page: PDFPage, name: string, onValues: string[]) {
@@ -131,7 +131,7 @@ it('a field without a picture of its own, which nobody can fill in, is saved as 
   const { pages } = await call<OpenedFile>('openFile', new Uint8Array(bytes).buffer, '');
   const look = async () => {
     const request = { pageKey: pages[0].key, scale: 1, x: 0, y: 300, width: 200, height: 100 };
-    return Buffer.from((await call<Drawing>('draw', request, false)).pixels);
+    return Buffer.from((await call<RenderedImage>('draw', request, false)).pixels);
   };
   const before = await look();
   await call('readWidgets', 0);

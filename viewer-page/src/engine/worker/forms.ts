@@ -14,13 +14,13 @@ import { emptyValue } from '../../forms/emptyValue';
 import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FieldSetting, FormWidget, RedactedFile } from '../protocol';
-import { showFieldText } from './fieldPicture';
-import type { FileAnnotations } from './fileAnnotations';
-import { isTelling, LineFinder } from './LineFinder';
-import { factsOf, keyOfPage } from './openFile';
+import type { FileAnnotations } from './annotations/fileAnnotations';
+import { replaceFieldAppearance } from './fieldAppearance';
+import { keyOfPage, pageInfoOf } from './openFile';
+import { isDistinctive, PhraseMatcher } from './PhraseMatcher';
 import {
   forEachAnnotation,
-  type HeldPage,
+  type PageHandle,
   type Pdfium,
   readWideText,
   settle,
@@ -103,7 +103,7 @@ export class FormFile {
       const places = withNamed(this.pdfium, pagePtr, id, count) ?? 0;
       return places > checks.filter((other) => other.field.name === field.name).length;
     };
-    const findOn = (page: HeldPage) =>
+    const findOn = (page: PageHandle) =>
       page.withFormHandle((formHandle) =>
         checks.filter(
           (widget) =>
@@ -155,7 +155,7 @@ export class FormFile {
   }
 
   private async readWhere(pageIndex: number, isMeant: (widget: PdfWidgetAnnoObject) => boolean): Promise<FormWidget[]> {
-    const page = factsOf(this.file.pages[pageIndex]);
+    const page = pageInfoOf(this.file.pages[pageIndex]);
     const widgets = await this.onPage(pageIndex);
     const rivals = this.findRivals(pageIndex, widgets);
     return widgets.filter(isMeant).flatMap((widget): FormWidget[] => {
@@ -210,7 +210,7 @@ export class FormFile {
 
   /** Empties what repeats the words where nobody sees it. Gives the fields as they were. */
   async emptyUnseen(words: string[]): Promise<RedactedFile['emptied']> {
-    const finder = new LineFinder(words.filter(isTelling));
+    const finder = new PhraseMatcher(words.filter(isDistinctive));
     const found: RedactedFile['emptied'] = [];
     for (const { index: pageIndex } of this.file.pages) {
       if (readFlags(this.pdfium, this.file, pageIndex).every(isSeen)) continue;
@@ -269,7 +269,7 @@ export class FormFile {
           await settle(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
         }
         if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {
-          await showFieldText(this.pdfium, this.file, widget, field.value);
+          await replaceFieldAppearance(this.pdfium, this.file, widget, field.value);
         }
         changed.add(keyOfPage(page));
       }

@@ -1,7 +1,7 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import type { Turns } from '../../view/pageSpace';
-import { EngineFailure, type OpenedFile, type PageFacts } from '../protocol';
-import { documentPointer, forgetPages, type Pdfium, settle, withMemory, withPage } from './pdfium';
+import { EngineFailure, type OpenedFile, type PageInfo } from '../protocol';
+import { documentPointer, type Pdfium, releasePageHandles, settle, withMemory, withPage } from './pdfium';
 import { withPassword } from './withPassword';
 
 const passwordCode = 4;
@@ -63,7 +63,7 @@ export const keyOfPage = ({ objectNumber, index }: PdfPageObject) => objectNumbe
 export const indexOfPage = (file: PdfDocumentObject, pageKey: number) =>
   file.pages.findIndex((page) => keyOfPage(page) === pageKey);
 
-export function factsOf(page: PdfPageObject): PageFacts {
+export function pageInfoOf(page: PdfPageObject): PageInfo {
   const { size, boxes, rotation } = page;
   return {
     key: keyOfPage(page),
@@ -75,13 +75,13 @@ export function factsOf(page: PdfPageObject): PageFacts {
   };
 }
 
-export const pageFacts = (file: PdfDocumentObject): PageFacts[] => file.pages.map(factsOf);
+export const pageInfo = (file: PdfDocumentObject): PageInfo[] => file.pages.map(pageInfoOf);
 
 export function describeFile(
   file: PdfDocumentObject,
   bytes: ArrayBuffer,
 ): Pick<OpenedFile, 'pages' | 'isEncrypted' | 'isLinearized'> {
-  return { pages: pageFacts(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
+  return { pages: pageInfo(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
 }
 
 /** A linearised file says so in its first object, within the first kilobyte. */
@@ -95,7 +95,7 @@ function isLinearized(bytes: ArrayBuffer) {
 /** Reads the pages anew after some were added, moved, turned or deleted. */
 export function rereadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
   const { raw } = pdfium;
-  forgetPages(pdfium, file);
+  releasePageHandles(pdfium, file);
   const count = raw.FPDF_GetPageCount(docPtr);
   const box = (index: number, kind: number, pointer: number) => {
     if (!raw.EPDF_GetPageBoxByIndex(docPtr, index, kind, pointer)) return undefined;

@@ -75,7 +75,7 @@ it('leaves the open file as it is, also when the added one breaks off half-way',
   // The page for the picture is there already when there is no room for what it shows.
   const picture = { bytes: { byteLength: 2 ** 32 - 1 }, type: 'image/jpeg', width: 10, height: 10 };
   await expect(call('extendFile', 1, picture, [], [])).rejects.toThrow('Out of memory');
-  expect(await call('catchUp', [])).toEqual(pages);
+  expect(await call('reapplyChanges', [])).toEqual(pages);
   expect(await countObjects()).toBe(before);
 });
 

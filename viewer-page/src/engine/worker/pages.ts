@@ -1,21 +1,21 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { PicturePage } from '../../document/pictureFile';
 import { EngineFailure } from '../protocol';
+import { makeSelfContained } from './fileSyntax/makeSelfContained';
 import { loadFile, rereadPages } from './openFile';
 import {
   documentPointer,
   forEachAnnotation,
-  forgetPages,
   heap,
   type Pdfium,
   readEntry,
+  releasePageHandles,
   settle,
   withFloats,
   withMemory,
   writeEntry,
 } from './pdfium';
 import { writeFile } from './saving';
-import { standAlone } from './standAlone';
 
 const longSideOfPaper = 842;
 const shortSideOfPaper = 595;
@@ -106,7 +106,7 @@ async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer) {
     const document = documentPointer(pdfium, original);
     // Its texts go from one object to others.
     pdfium.raw.EPDF_RemoveEncryption(document);
-    const copy = standAlone(new Uint8Array(writeFile(pdfium, document)));
+    const copy = makeSelfContained(new Uint8Array(writeFile(pdfium, document)));
     if (!copy) throw new EngineFailure('damaged', 'The pages cannot be taken over');
     return await loadFile(pdfium, `${id}-copy`, copy.buffer, '');
   } finally {
@@ -115,7 +115,7 @@ async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer) {
 }
 
 /** Fields of one name would be one field: a second copy of a form is to be filled in by itself. */
-function keepFieldsApart(pdfium: Pdfium, added: PdfDocumentObject, taken: ReadonlySet<string>) {
+function renameDuplicateFields(pdfium: Pdfium, added: PdfDocumentObject, taken: ReadonlySet<string>) {
   const unlikeTaken = (name: string) => {
     let number = 2;
     while (taken.has(`${name} (${number})`)) number++;
@@ -139,7 +139,7 @@ export async function insertFile(
 ) {
   const added = await loadAdded(pdfium, bytes);
   try {
-    keepFieldsApart(pdfium, added, fieldNames);
+    renameDuplicateFields(pdfium, added, fieldNames);
     change(pdfium, file, (document) => {
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
       if (!isIn) throw new EngineFailure('damaged', 'The pages cannot be taken over');
@@ -155,7 +155,7 @@ export function insertPicture(pdfium: Pdfium, file: PdfDocumentObject, index: nu
 
 function change(pdfium: Pdfium, file: PdfDocumentObject, act: (document: number) => void) {
   const document = documentPointer(pdfium, file);
-  forgetPages(pdfium, file);
+  releasePageHandles(pdfium, file);
   try {
     act(document);
   } finally {

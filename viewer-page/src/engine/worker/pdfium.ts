@@ -47,14 +47,14 @@ interface Insides {
     getContext(id: string):
       | {
           docPtr: number;
-          acquirePage(index: number): HeldPage;
+          acquirePage(index: number): PageHandle;
           pageCache: { forceReleaseAll(): void };
         }
       | undefined;
   };
 }
 
-export interface HeldPage {
+export interface PageHandle {
   pagePtr: number;
   getTextPage(): number;
   withFormHandle<T>(use: (formHandle: number) => T): T;
@@ -66,12 +66,12 @@ export function documentPointer({ native }: Pdfium, file: PdfDocumentObject) {
 }
 
 /** Page handles stay open between calls, since parsing a page costs more than drawing it. */
-export function holdPage({ native }: Pdfium, file: PdfDocumentObject, index: number): HeldPage {
+export function openPageHandle({ native }: Pdfium, file: PdfDocumentObject, index: number): PageHandle {
   return contextOf(native, file).acquirePage(index);
 }
 
-export function withPage<T>(pdfium: Pdfium, file: PdfDocumentObject, index: number, use: (page: HeldPage) => T): T {
-  const page = holdPage(pdfium, file, index);
+export function withPage<T>(pdfium: Pdfium, file: PdfDocumentObject, index: number, use: (page: PageHandle) => T): T {
+  const page = openPageHandle(pdfium, file, index);
   try {
     return use(page);
   } finally {
@@ -80,7 +80,7 @@ export function withPage<T>(pdfium: Pdfium, file: PdfDocumentObject, index: numb
 }
 
 /** After pages moved, the kept handles belong to other numbers. */
-export function forgetPages({ native }: Pdfium, file: PdfDocumentObject) {
+export function releasePageHandles({ native }: Pdfium, file: PdfDocumentObject) {
   contextOf(native, file).pageCache.forceReleaseAll();
 }
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { FileLook, OpenedFile, PageText } from '../protocol';
+import type { FileInspection, OpenedFile, PageText } from '../protocol';
 
 beforeAll(() => {
   // The worker loads it only when a file needs it.
@@ -53,7 +53,7 @@ it('asks for the password of a file without its trailer, or gives up where none 
   expect((await call<OpenedFile>('openFile', withoutTrailer(file), 'key')).pages).toHaveLength(1);
   // Elsewhere, too, it is whole again, and still protected.
   const repaired = await call<ArrayBuffer>('repairFile', withoutTrailer(file));
-  expect(await call<FileLook>('lookInto', repaired, '', 100)).toEqual({ state: 'password' });
+  expect(await call<FileInspection>('inspectFile', repaired, '', 100)).toEqual({ state: 'password' });
   const older = readFileSync('e2e/documents/protected-lease.pdf');
   await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
 });
@@ -68,9 +68,9 @@ it('opens a file that protects its streams only, and protects it whole from then
     .toString('latin1')
     .replace(/\/StrF \/\w+/, '');
   const file = () => new Uint8Array(Buffer.from(text, 'latin1')).buffer;
-  expect(await call('lookInto', file(), '', 100)).toEqual({ state: 'password' });
-  expect(await call('lookInto', file(), 'wrong', 100)).toEqual({ state: 'password' });
-  expect(await call('lookInto', file(), 'a\u00a0b', 100)).toMatchObject({ state: 'open' });
+  expect(await call('inspectFile', file(), '', 100)).toEqual({ state: 'password' });
+  expect(await call('inspectFile', file(), 'wrong', 100)).toEqual({ state: 'password' });
+  expect(await call('inspectFile', file(), 'a\u00a0b', 100)).toMatchObject({ state: 'open' });
   expect(await call<OpenedFile>('openFile', file(), 'a\u00a0b')).toMatchObject({
     isEncrypted: true,
     wasRepaired: false,

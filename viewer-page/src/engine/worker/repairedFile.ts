@@ -1,6 +1,6 @@
 import { EngineFailure } from '../protocol';
 import { unpack } from '../unpack';
-import { asBytes, joined } from './compactFile';
+import { asBytes, joined } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
 import { type Pdfium, settle } from './pdfium';
 import type { Rewrite } from './repair/main';

@@ -1,8 +1,8 @@
 import { EngineFailure } from '../protocol';
-import { compactFile, joined } from './compactFile';
-import { withoutSecondForm } from './hiddenWords';
+import { compactFile, joined } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
 import { documentPointer, heap, type Pdfium, settle, withMemory } from './pdfium';
+import { withoutXfa } from './redaction/sanitizeFile';
 
 /**
  * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
@@ -44,7 +44,7 @@ export function writeCleanFile(
   { removed, emptied, isFormChanged }: TakenOut,
 ): ArrayBuffer {
   const written = new Uint8Array(writeFile(pdfium, document));
-  const clean = compactFile(isFormChanged ? withoutSecondForm(written) : written, new Set(emptied), removed);
+  const clean = compactFile(isFormChanged ? withoutXfa(written) : written, new Set(emptied), removed);
   if (!clean) throw new EngineFailure('other', 'The file could not be written');
   return clean.buffer;
 }

@@ -3,7 +3,7 @@ import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
 import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
-import { factsOf } from './openFile';
+import { pageInfoOf } from './openFile';
 import {
   forEachAnnotation,
   heap,
@@ -154,7 +154,7 @@ export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageInd
   return annotations.flatMap((annotation) => {
     if (annotation.type !== PdfAnnotationSubtype.LINK || leadingElsewhere.has(annotation.id)) return [];
     const { target, rect } = annotation;
-    const box = boxFromEngine(factsOf(page), rect);
+    const box = boxFromEngine(pageInfoOf(page), rect);
     const address =
       target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
     const goal = pageOfTarget(target);

@@ -1,5 +1,5 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
-import { asBytes, joined } from '../compactFile';
+import { asBytes, joined } from '../fileSyntax/compactFile';
 
 /** With the password of a protected file, which then protects the new one. */
 export type Rewrite = (bytes: ArrayBuffer, password?: string, hasOpenTexts?: boolean) => Promise<ArrayBuffer>;

@@ -1,0 +1,47 @@
+import type { Socket as Connection } from 'socket.io';
+import type { Sessions } from '../account/Sessions';
+import type { SignedTokens } from '../account/SignedTokens';
+import type { CloudAccounts } from '../cloud/CloudAccounts';
+import type { CloudDrives } from '../cloud/CloudDrives';
+import type { FaultInjector } from '../control/FaultInjector';
+import type { RemoteConfiguration } from '../control/RemoteConfiguration';
+import type { Database } from '../database/Database';
+import type { Mail } from '../notifications/Mail';
+import type { PushMessages } from '../notifications/PushMessages';
+import type { Settings } from '../settings';
+import type { Storage } from '../storage/Storage';
+import type { LiveEvents } from './LiveEvents';
+
+export type RoomMessage = { sender?: Connection; toAll?: boolean };
+
+/** What others use of the live connections, which themselves use nearly all parts. */
+interface OpenApps {
+  emitToUser(personId: string, event: string, payload: unknown, exceptSessionId?: string): void;
+  emitToRoom(documentId: string, event: string, payload: unknown, message?: RoomMessage): void;
+  list(): { personId?: string; documentIds: string[] }[];
+  cut(personId?: string): void;
+}
+
+/** What one running service consists of. */
+export type AllServices = {
+  settings: Settings;
+  database: Database;
+  live: LiveEvents;
+  push: PushMessages;
+  faults: FaultInjector;
+  mail: Mail;
+  remoteConfiguration: RemoteConfiguration;
+  signedTokens: SignedTokens;
+  cloudAccounts: CloudAccounts;
+  cloudDrives: CloudDrives;
+  sessions: Sessions;
+  storage: Storage;
+  sockets: OpenApps;
+  graphql: Pick<OpenApps, 'cut'>;
+  reset(): void;
+};
+
+export type ServiceName = keyof AllServices;
+
+/** `Parts<'world' | 'live'>`: the parts that a function uses, by their names. */
+export type Services<Name extends ServiceName> = Pick<AllServices, Name>;

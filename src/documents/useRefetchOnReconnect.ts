@@ -1,0 +1,36 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { onAppStateChange } from '@/platform/appState';
+import { subscriptionClient } from '@/services/subscriptionClient';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+
+/** Counts the times after which lists may be out of date: live updates pass by a hidden app and a lost connection. */
+export function useReconnectCount() {
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    const miss = () => setCount((earlier) => earlier + 1);
+    const stopWatchingApp = onAppStateChange((state) => state === AppStateStatus.background && miss());
+    const stopWatchingConnection = subscriptionClient.on(
+      'connected',
+      (_socket, _payload, wasLost) => wasLost && miss(),
+    );
+    return () => {
+      stopWatchingApp();
+      stopWatchingConnection();
+    };
+  }, []);
+  return count;
+}
+
+/** Has `makeUp` run after each such time, once somebody looks at the app again. */
+export function useRefetchOnReconnect(makeUp: () => void) {
+  const isActive = useAppStateChange() === AppStateStatus.active;
+  const missedUpdates = useReconnectCount();
+  const madeUpFor = useRef(missedUpdates);
+  const run = useEffectEvent(makeUp);
+
+  useEffect(() => {
+    if (!isActive || madeUpFor.current === missedUpdates) return;
+    madeUpFor.current = missedUpdates;
+    run();
+  }, [isActive, missedUpdates]);
+}

@@ -1,0 +1,2 @@
+/** A phone's app goes on in the background. */
+export const warnBeforeUnload = () => () => {};

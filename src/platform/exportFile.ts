@@ -1,0 +1,83 @@
+import { Directory, File } from 'expo-file-system';
+import { shareAsync } from 'expo-sharing';
+import { Share, type ShareAction } from 'react-native';
+import { discardFile } from './discardFile';
+import type { ExportFile } from './exportFile.types';
+import { fileStore } from './fileStore';
+import { androidVersionSdk, isIOS } from './platformFacts';
+
+/** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
+const hasOpenDownloads = Number(androidVersionSdk) >= 30;
+const downloads = 'file:///sdcard/Download';
+
+/** Nothing when the user closes the picker. */
+async function pickFolder() {
+  try {
+    return await Directory.pickDirectoryAsync();
+  } catch (error) {
+    if (/cancell?ed/i.test(String(error))) return undefined;
+    throw error;
+  }
+}
+
+/** Names may have 255 bytes, the count of equal ones included. */
+const MAX_STEM_LENGTH = 240;
+
+function splitName(name: string) {
+  const [stem, ending = ''] = name.split(/(\.[^.]+)$/);
+  const letters = [...stem];
+  while (new TextEncoder().encode(letters.join('')).length > MAX_STEM_LENGTH) letters.pop();
+  return [letters.join(''), ending];
+}
+
+/** Others see the file's own name. The last one has been read by now, which nobody tells. */
+async function copyUnderName(uri: string, name: string) {
+  const folder = `${fileStore.cacheDirectory}handed-out/`;
+  await discardFile(folder);
+  const named = `${folder}${encodeURIComponent(name)}`;
+  await fileStore.copy(uri, named);
+  return named;
+}
+
+/** The system copies the file as a whole: written to piece by piece from here, Android may close it in between. */
+async function copyInto(folder: Directory, uri: string, name: string) {
+  const [stem, ending] = splitName(name);
+  const file = new File(await copyUnderName(uri, stem + ending));
+  try {
+    for (let count = 1; ; count += 1) {
+      try {
+        return await file.copy(folder);
+      } catch (error) {
+        if (!/already exists/i.test(String(error))) throw error;
+      }
+      file.rename(`${stem} (${count})${ending}`);
+    }
+  } finally {
+    await discardFile(file.uri);
+  }
+}
+
+export const { saveToDownloads, shareFile }: ExportFile = {
+  async saveToDownloads(uri, name) {
+    const copyTo = async (folder: Directory) => {
+      await copyInto(folder, uri, name);
+      return true;
+    };
+    if (hasOpenDownloads && (await copyTo(new Directory(downloads)).catch(() => false))) return true;
+    const folder = await pickFolder();
+    return !!folder && copyTo(folder);
+  },
+
+  async shareFile(uri, name, title, onShared) {
+    const named = await copyUnderName(uri, splitName(name).join(''));
+    await discardFile(uri);
+    if (isIOS) {
+      const tell = ({ action }: ShareAction) => action === Share.sharedAction && onShared();
+      // Nothing waits for an iPhone's sheet: it doesn't tell every way in which it closes. What fails in it, it shows itself.
+      Share.share({ url: named, title }).then(tell, () => {});
+      return;
+    }
+    await shareAsync(named, { dialogTitle: title, mimeType: 'application/pdf' });
+    onShared();
+  },
+};

@@ -1,0 +1,25 @@
+import type { ExportFile } from './exportFile.types';
+import { fileStore } from './fileStore';
+
+/** By then the browser has taken the file. */
+const KEPT_FOR_MS = 60_000;
+
+async function download(uri: string, name: string) {
+  // A copy: the caller is free to remove the file at once.
+  const file = new Blob([(await fileStore.readBytes(uri)) as BlobPart], { type: 'application/pdf' });
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(file);
+  link.download = name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), KEPT_FOR_MS);
+  return true;
+}
+
+/** A browser has one way out for a file: it downloads it. */
+export const { saveToDownloads, shareFile }: ExportFile = {
+  saveToDownloads: download,
+  shareFile: async (uri, name, _title, onShared) => {
+    await download(uri, name);
+    onShared();
+  },
+};

@@ -1,2 +1,0 @@
-/** A phone's app goes on in the background. */
-export const askBeforeLeaving = () => () => {};

@@ -1,0 +1,29 @@
+import { readForPage } from './readForPage';
+
+interface FileAhead {
+  address: string;
+  bytes: Promise<ArrayBuffer>;
+}
+
+let ahead: FileAhead | undefined;
+
+/** Begins to read the file that a page will ask for next. Whoever learns that none will ends it with the answer. */
+export function prefetchFile(address: string) {
+  const reading = new AbortController();
+  const begun = { address, bytes: readForPage(address, reading.signal) };
+  // Nobody has to ask for it. The page that does hears of the failure.
+  begun.bytes.catch(() => {});
+  ahead = begun;
+  return () => {
+    reading.abort();
+    if (ahead === begun) ahead = undefined;
+  };
+}
+
+/** Only once: the bytes go to the page. */
+export function takePrefetched(address: string): Promise<ArrayBuffer> {
+  if (ahead?.address !== address) return readForPage(address);
+  const { bytes } = ahead;
+  ahead = undefined;
+  return bytes;
+}

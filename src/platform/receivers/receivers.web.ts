@@ -1,1 +1,0 @@
-export { recordingReceivers as receivers } from './recordingReceivers';

@@ -1,0 +1,1 @@
+export { recordingReceivers as telemetry } from './recordingReceivers';

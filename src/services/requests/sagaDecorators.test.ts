@@ -1,0 +1,33 @@
+import { createAction } from '@reduxjs/toolkit';
+import { call } from 'redux-saga/effects';
+import { signOut } from '@/state/authentication/authenticationSlice';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
+import { flushPromises, startFeature } from '../../../jest/featureStore';
+import { withErrorMessage, withFailureCallback } from './sagaDecorators';
+
+const ask = createAction<{ answer: () => Promise<unknown>; fail?: () => void }>('ask');
+
+const done = async () => {};
+const never = () => new Promise(() => {});
+const refuse = async () => {
+  throw new Error('refused');
+};
+
+it.each([
+  ['an answer', done, [], 0],
+  ['a failure', refuse, [], 1],
+  ['a newer question', never, [ask({ answer: done })], 1],
+  ['the end of the session', never, [signOut()], 1],
+])('lets nobody wait for a worker after %s', async (_end, answer, following, failures) => {
+  function* hear({ payload }: ReturnType<typeof ask>) {
+    yield call(payload.answer);
+  }
+  const store = await startFeature(function* watch() {
+    const worker = withFailureCallback(hear, ({ payload }) => payload.fail?.());
+    yield takeLatestInSession(ask, withErrorMessage(worker, { displayAlert: false }));
+  });
+  const fail = jest.fn();
+  for (const action of [ask({ answer, fail }), ...following]) store.dispatch(action);
+  await flushPromises();
+  expect(fail).toHaveBeenCalledTimes(failures);
+});

@@ -1,0 +1,62 @@
+import { call, delay, put } from 'redux-saga/effects';
+import { extractError } from '@/services/extractError';
+import { withLoading } from '@/services/requests/sagaDecorators';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { Flow } from '@/state/authentication/authenticationEnums';
+import {
+  authenticationFail,
+  type autoSignInWithCredentialsFromOpenGoogle,
+  setAuthenticationState,
+  startAuthentication,
+  verifyToken,
+} from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { UserData } from '@/state/records';
+import { type SagaGenerator, typedCall } from '@/state/typedEffects';
+import { queryVerifyToken } from './authenticationApi';
+import { checkDomainBlocked } from './checkDomainBlocked';
+import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
+import { chooseWorkspace, SESSION_PAUSE, trackSignIn } from './signInSaga';
+
+type DriveCredentials = ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>['payload'];
+
+const takeUpHandOver = withLoading(
+  setLoadingApp,
+  function* takeUpUnderOverlay(handOver: DriveCredentials): SagaGenerator<UserData> {
+    yield put(startAuthentication());
+    yield delay(SESSION_PAUSE);
+    const xmb = yield* typedCall(getHashKeyFromBcrypt, handOver.userId);
+    yield put(
+      setAuthenticationState({
+        accessToken: handOver.token,
+        fetchTokenSuccess: true,
+        refreshToken: handOver.refreshToken,
+        googleAccessToken: handOver.googleAccessToken,
+        googleEmail: handOver.email,
+        xmb,
+      }),
+    );
+    yield delay(SESSION_PAUSE);
+    return (yield* typedCall(queryVerifyToken)).verifyToken.user;
+  },
+);
+
+/** Signs in with what the cloud drive's page handed over, and opens the document that was chosen there. */
+export function* autoSignInWithCredentialsFromOpenGoogleSaga({
+  payload,
+}: ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>) {
+  try {
+    const user: UserData = yield call(takeUpHandOver, payload);
+    yield put(setAuthenticationState({ currentUser: user }));
+    yield delay(SESSION_PAUSE);
+    yield put(chooseWorkspace(user));
+    NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: payload.documentId, fromGoogle: true });
+    checkDomainBlocked(payload.email);
+    yield* typedCall(trackSignIn, user, Flow.Google);
+  } catch (error) {
+    yield put(authenticationFail(extractError(error)));
+    // The handed-over session is stored: checked again, it either holds or ends.
+    yield put(verifyToken());
+  }
+}

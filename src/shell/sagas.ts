@@ -1,0 +1,37 @@
+import { documentsSagas } from '@/documents/documentsSaga';
+import { folderSagas } from '@/folders/folderSaga';
+import { linkSagas } from '@/links/listLinkSaga';
+import { notificationSagas } from '@/notifications/notificationsSaga';
+import { onboardingSagas } from '@/onboarding/onboardingSaga';
+import { organizationSagas } from '@/organizations/organizationSaga';
+import { feedbackSagas, hubspotSagas } from '@/profile/feedbackSaga';
+import { profileSagas } from '@/profile/profileSaga';
+import { ratingSagas } from '@/profile/ratingSaga';
+import { authenticationSagas } from '@/session/authenticationSaga';
+import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
+import { documentSharingSagas } from '@/sharing/documentSharingSaga';
+import { transferSagas } from '@/transfer/transferSaga';
+import { uploadEditedFileSagas } from '@/upload/uploadEditedFileSaga';
+import { annotationsSagas } from '@/viewer/annotations/annotationsSaga';
+import { bookmarksSagas } from '@/viewer/bookmarks/bookmarksSaga';
+
+/** The watchers that the root worker starts; one that fails is started again. */
+export const sagas: (() => Generator)[] = [
+  authenticationSagas,
+  documentsSagas,
+  documentPermissionSagas,
+  documentSharingSagas,
+  annotationsSagas,
+  bookmarksSagas,
+  uploadEditedFileSagas,
+  organizationSagas,
+  folderSagas,
+  linkSagas,
+  transferSagas,
+  notificationSagas,
+  profileSagas,
+  hubspotSagas,
+  feedbackSagas,
+  ratingSagas,
+  onboardingSagas,
+];

@@ -1,0 +1,118 @@
+import { fileStore } from '@/platform/fileStore';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { api } from '@/services/restClient';
+import { DocumentTypes } from '@/state/document/documentEnums';
+import { duplicateDocument, moveDocuments } from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
+import { transferSagas } from './transferSaga';
+
+const service = new FakeService();
+const alert = jest.spyOn(AlertService, 'show').mockImplementation();
+const success = jest.spyOn(ToastService, 'success');
+const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
+jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'make_a_copy');
+
+const done = { message: 'OK', statusCode: 200 };
+const refused = { message: 'Not today', statusCode: 500 };
+
+beforeEach(() => jest.clearAllMocks());
+
+const file = { uri: 'data:application/pdf;base64,', name: 'a.pdf', type: 'application/pdf' };
+const withErrors = (code: string) => ({
+  data: { errors: [{ message: code, extensions: { code, statusCode: 400 } }] },
+});
+
+it.each([
+  ['done', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
+  [
+    'over the daily limit',
+    withErrors('too_many_requests'),
+    false,
+    'Your requests reached the daily limit. Please try again tomorrow.',
+  ],
+  ['refused', withErrors('forbidden_resource'), false, undefined],
+])('tells that a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
+  const store = await startFeature(transferSagas);
+  jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
+  jest.spyOn(api, 'post').mockResolvedValue(answer);
+  const [onFail, closeAction] = [jest.fn(), jest.fn()];
+  store.dispatch(
+    duplicateDocument({
+      params: {
+        documentId: 'a',
+        newDocumentData: { destinationType: 'PERSONAL', documentName: 'Copy', notifyUpload: false },
+      },
+      file,
+      onFail,
+      closeAction,
+      customComponentToastMessage: 'Copied',
+    }),
+  );
+  await flushPromises();
+  expect(success).toHaveBeenCalledTimes(isDone ? 1 : 0);
+  expect(goBack).toHaveBeenCalledTimes(isDone ? 1 : 0);
+  expect(onFail.mock.calls).toEqual(limit ? [[limit]] : []);
+  expect(alert).toHaveBeenCalledTimes(isDone || limit ? 0 : 1);
+  expect(closeAction).toHaveBeenCalledTimes(1);
+  expect(store.getState().document.loading).toBe(false);
+});
+
+it.each([
+  ['done', { moveDocuments: done }, 1, 0],
+  ['declined', { moveDocuments: refused }, 0, 1],
+  ['refused', refusal('forbidden_resource'), 0, 1],
+  ['going to a place that is gone', refusal('not_found'), 0, 1, 1],
+])('tells that a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
+  const store = await startFeature(transferSagas);
+  service.answer({ moveDocuments: answer });
+  const [callBackSuccess, callBackFailure, onPlaceMissing] = [jest.fn(), jest.fn(), jest.fn()];
+  const destinationType = DocumentTypes.Organization;
+  const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
+  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure, onPlaceMissing }));
+  await flushPromises();
+  expect(callBackSuccess).toHaveBeenCalledTimes(successes);
+  expect(callBackFailure).toHaveBeenCalledTimes(failures);
+  expect(onPlaceMissing).toHaveBeenCalledTimes(missing);
+  expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
+});
+
+describe('when the answer is lost', () => {
+  const lost = new TypeError('Failed to fetch');
+  const destinationType = DocumentTypes.Organization;
+
+  it('says that the copy may have been made, and makes no second one', async () => {
+    const store = await startFeature(transferSagas);
+    service.calls.length = 0;
+    service.answer({ duplicateDocument: lost });
+    const newDocumentData = { destinationId: 'o', destinationType, documentName: 'Copy', notifyUpload: false };
+    const onFail = jest.fn();
+    store.dispatch(duplicateDocument({ params: { documentId: 'a', newDocumentData }, onFail }));
+    await flushPromises();
+    expect(onFail).toHaveBeenCalledWith(expect.stringContaining('may have been made'));
+    expect(service.asked('duplicateDocument')).toHaveLength(1);
+  });
+
+  it.each([
+    ['once when it went through', 'o', 1],
+    ['again when it did not', 'p', 2],
+  ])('asks for a move %s', async (_outcome, clientId, times) => {
+    const store = await startFeature(transferSagas);
+    service.calls.length = 0;
+    const answers = [lost, { moveDocuments: done }];
+    service.answer({
+      moveDocuments: () => answers.shift(),
+      document: { document: { _id: 'a', documentType: destinationType, clientId } },
+    });
+    const callBackSuccess = jest.fn();
+    jest.useFakeTimers();
+    store.dispatch(
+      moveDocuments({ input: { documentIds: ['a'], destinationId: 'o', destinationType }, callBackSuccess }),
+    );
+    await jest.advanceTimersByTimeAsync(1000);
+    jest.useRealTimers();
+    expect(callBackSuccess).toHaveBeenCalledTimes(1);
+    expect(service.asked('moveDocuments')).toHaveLength(times);
+  });
+});

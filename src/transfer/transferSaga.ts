@@ -1,0 +1,94 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { ToastService } from '@/services/dialogs/toastService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
+import { type GraphqlAnswer, readUploadAnswer } from '@/services/requests/clientUpload';
+import { isResponseLost, runMutation, runMutationOnce } from '@/services/requests/runMutation';
+import { withLoading } from '@/services/requests/sagaDecorators';
+import { takeLatestInSession } from '@/state/authentication/sessionEffects';
+import {
+  duplicateDocument,
+  moveDocuments,
+  moveDocumentToFolder,
+  setLoadingDocument,
+  type UploadFile,
+} from '@/state/document/documentSlice';
+import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { type SagaGenerator, typedCall } from '@/state/typedEffects';
+import { liesIn } from './destinations';
+import * as api from './transferApi';
+
+/** The file of a cloud drive's document travels along; everything else the service has. */
+const sendWithFile =
+  <Request extends object>(
+    plain: (request: Request) => Promise<{ data?: object | null }>,
+    withFile: (request: Request & { file: UploadFile }) => Promise<{ data: GraphqlAnswer<object> }>,
+  ) =>
+  async (request: Request, file: UploadFile | undefined) =>
+    file ? readUploadAnswer(await withFile({ ...request, file })) : plain(request);
+
+type Copy = ReturnType<typeof duplicateDocument> | ReturnType<typeof duplicateDocsInFolder>;
+type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToFolder>;
+
+/** A colleague may have deleted the folder while it stood in the list. */
+function tellMissingPlace(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
+  if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
+}
+
+const COPY_IN_DOUBT =
+  'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
+
+/** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
+const copySaga = (send: (request: { params: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
+  function* copyDocument({ payload }: Copy) {
+    const { params, file, customComponentToastMessage, onFail, closeAction } = payload;
+    try {
+      yield* runMutation(send, { params }, file);
+      NavigationService.leave(RouteName.MAKE_A_COPY);
+      if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
+    } catch (error) {
+      // Sent again unasked, it might stand there twice.
+      if (isResponseLost(error)) onFail?.(COPY_IN_DOUBT);
+      else handleErrorLimitAndOverSize({ error, onFail });
+      tellMissingPlace(error, payload);
+    } finally {
+      closeAction?.();
+    }
+  };
+
+/** All of them move or none does. Who has moved a document away may lack the right to move it once more. */
+function* areMoved({ documentIds, ...destination }: Move['payload']['input']): SagaGenerator<boolean> {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentIds[0]);
+  return !!data && liesIn(data.document, destination);
+}
+
+const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
+  function* moveThem({ payload }: Move) {
+    const { input, file, callBackSuccess, callBackFailure } = payload;
+    try {
+      yield* runMutationOnce(
+        () => runMutation(send, { input }, file),
+        () => areMoved(input),
+      );
+      callBackSuccess?.();
+    } catch (error) {
+      callBackFailure?.();
+      handleError({ error });
+      tellMissingPlace(error, payload);
+    }
+  };
+
+const copyToPlace = copySaga(sendWithFile(api.duplicateDocumentTavixApi, api.duplicateDocumentApi));
+const copyToFolder = copySaga(sendWithFile(api.duplicateDocsInFolderApiTavix, api.duplicateDocsInFolderApi));
+const moveToPlace = moveSaga(sendWithFile(api.moveDocumentsApi, api.moveDocumentsWithFileApi));
+const moveToFolder = moveSaga(sendWithFile(api.moveDocumentsToFolderApi, api.moveDocumentToFolderWithFileApi));
+
+export function* transferSagas() {
+  yield takeLatestInSession(duplicateDocument, withLoading(setLoadingDocument, copyToPlace));
+  yield takeLatestInSession(duplicateDocsInFolder, withLoading(setLoadingDocument, copyToFolder));
+  yield takeLatestInSession(moveDocuments, moveToPlace);
+  yield takeLatestInSession(moveDocumentToFolder, moveToFolder);
+}

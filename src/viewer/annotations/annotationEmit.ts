@@ -1,0 +1,94 @@
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
+import { isEmailAddress } from '@/services/textHelpers';
+import { isOnDevice } from '@/state/document/documentEnums';
+import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
+import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
+import { changeOutbox } from '../collaboration/changeOutbox';
+import { currentEdits } from '../device/deviceEdits';
+import { openedDocument, signedInUser } from '../ViewerSession';
+
+export function authorOf(annotationId: string) {
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  const roots = { ...normalAnnotationsObject, ...commentsObject };
+  const found =
+    roots[annotationId] ??
+    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];
+  return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
+}
+
+/** Tells an author that somebody else changed or removed what they made. */
+export function tellAuthor(author: string, action: string, document = openedDocument()) {
+  const { _id: documentId = '', remoteId = '' } = document;
+  if (!isSignedIn() || !isEmailAddress(author) || author === signedInUser().email) return;
+  dispatch(confirmUpdatingAnnotationOfAnother({ authorEmails: [author], action, documentId, remoteId }));
+}
+
+function interactionOf(xfdf: XfdfCommand) {
+  if (PDFCore.isReplyXfdf(xfdf)) return DocumentEventNames.COMMENT_REPLIED;
+  return PDFCore.getActionFromXfdf(xfdf) === AnnotationEvent.DELETE
+    ? DocumentEventNames.COMMENT_DELETED
+    : DocumentEventNames.DOCUMENT_COMMENTED;
+}
+
+function sendMentions(xfdf: XfdfCommand, taggedUsers: string[], documentId?: string) {
+  const { _id: id, name } = signedInUser();
+  socket.emit(SocketEvent.SEND_MENTION_EMAIL, {
+    comment: PDFCore.getCommentContent(xfdf),
+    commenter: { name, id },
+    documentId,
+    taggedUsers,
+    annotationId: PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto') || PDFCore.getAttributeFromXfdf(xfdf, 'name'),
+  });
+}
+
+/** What was drawn before the sign-in belongs to whoever sends it. */
+export function withAuthor(xfdf: XfdfCommand) {
+  const { email } = signedInUser();
+  const author = PDFCore.getAuthorEmailFromXfdf(xfdf);
+  const isNobodys = !author || author === 'Guest';
+  return email && isNobodys ? PDFCore.setAttributeForCommentNode(xfdf, 'title', email) : xfdf;
+}
+
+/**
+ * Sends one change to the service and to everybody who has the document open: a message for each annotation. Ends when
+ * the service has all of it (true) or refuses a part.
+ */
+export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
+  const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
+  if (isOnDevice(document)) currentEdits().addChange(change);
+  if (!isSignedIn() || !document._id) return true;
+  const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
+  const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;
+  if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);
+  if (comment?.mentionedEmails?.length) sendMentions(xfdf, comment.mentionedEmails, document._id);
+
+  const items = PDFCore.parseXfdf(xfdf, action);
+  if (items.length === 0 && !PDFCore.isEmptyAnnotation(xfdf)) {
+    items.push({ xfdf, annotationId: PDFCore.getAttributeFromXfdf(xfdf, 'name') });
+  }
+  const payloadComment: CommentPayload = { ...comment, commentInteractionEvent: interactionOf(xfdf) };
+  const { pageRevision = document.pageRevision } = change;
+  const taken = items.map(({ annotationId }) => {
+    if (action === AnnotationEvent.MODIFY) tellAuthor(author, action, document);
+    return changeOutbox.deliver({
+      roomId: document._id,
+      annotationAction: action,
+      annotationType,
+      userId: signedInUser()._id,
+      email: signedInUser().email,
+      xfdf,
+      annotationId,
+      imageRemoteId,
+      comment: payloadComment,
+      pageRevision,
+    });
+  });
+  return !(await Promise.all(taken)).includes(false);
+}

@@ -1,0 +1,109 @@
+import { signOut } from '@/state/authentication/authenticationSlice';
+import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { FakeService, user } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { onExportXfdfCommand, onFormFieldValueChanged } from './annotationExport';
+
+const service = new FakeService();
+const sent = () => service.emitted.map(([, payload]) => payload as Record<string, unknown>);
+
+beforeEach(() => {
+  service.emitted.length = 0;
+});
+
+const adding = (annotation: string) => xfdf(`<add>${annotation}</add><modify/><delete/>`);
+const ann = 'ann@example.com';
+
+it('sends a drawn mark to everybody, named and without its picture stream', async () => {
+  const { session, store } = await openSession();
+  const xfdfCommand = adding('<square name="a" page="1"><appearance>stream</appearance></square>');
+  onExportXfdfCommand(session, { xfdfCommand });
+  const [change] = sent();
+  expect(change).toMatchObject({
+    roomId: 'doc',
+    annotationAction: 'add',
+    annotationType: 'Rectangle',
+    annotationId: 'a',
+    userId: user._id,
+    comment: { commentInteractionEvent: 'DOCUMENT_COMMENTED' },
+  });
+  expect(change.xfdf).not.toContain('stream');
+  expect(PDFCore.getAttributeFromXfdf(String(change.xfdf), 'subject')).toBe('Rectangle');
+  expect(store.getState().viewer.normalAnnotationsObject.a.pageNumber).toBe(1);
+});
+
+it.each([
+  ['AnnotationCreateStamp', 'Stamp'],
+  ['AnnotationCreateSignature', 'Signature'],
+])('takes a stamp made with %s for a %s', async (tool, annotationType) => {
+  const { session } = await openSession();
+  session.lastTool = tool;
+  onExportXfdfCommand(session, { xfdfCommand: adding('<stamp name="a" page="0"/>'), imageRemoteId: 'r' });
+  expect(sent()).toMatchObject([{ annotationType, imageRemoteId: 'r' }]);
+});
+
+it('asks for the text of a note before anybody hears of it', async () => {
+  const { session, store } = await openSession();
+  const xfdfCommand = adding('<text name="a" page="0" subject="Comment"/>');
+  onExportXfdfCommand(session, { action: 'add', xfdfCommand });
+  expect(session.drawnComment.get()).toEqual({ action: 'add', xfdfCommand });
+  expect([sent(), store.getState().viewer.commentsObject]).toEqual([[], {}]);
+});
+
+it('sends one message for each removed mark and tells its author', async () => {
+  const { session, store } = await openSession();
+  const dispatched = jest.spyOn(store, 'dispatch');
+  const marks = ['a', 'b'].map((name) =>
+    adding(`<ink name="${name}" page="0" title="${name === 'a' ? ann : user.email}"/>`),
+  );
+  session.scheduleMerge(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
+  onExportXfdfCommand(session, { xfdfCommand: xfdf('<add/><modify/><delete><id>a</id><id>b</id></delete>') });
+  expect(sent().map(({ annotationId, annotationAction }) => [annotationId, annotationAction])).toEqual([
+    ['a', 'delete'],
+    ['b', 'delete'],
+  ]);
+  expect(store.getState().viewer.normalAnnotationsObject).toEqual({});
+  const told = dispatched.mock.calls.map(([action]) => action).filter(confirmUpdatingAnnotationOfAnother.match);
+  expect(told.map(({ payload }) => payload.authorEmails)).toEqual([[ann]]);
+});
+
+it('tells the people mentioned before the reply itself', async () => {
+  const { session } = await openSession();
+  session.mentionable.set([{ _id: 'ann', email: ann }]);
+  const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
+  const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
+  onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });
+  expect(service.emitted.map(([event]) => event)).toEqual(['sendMentionEmail', 'annotationChanged']);
+  expect(sent()[0]).toMatchObject({ taggedUsers: [ann], annotationId: 'a' });
+  expect(sent()[1]).toMatchObject({ comment: { commentInteractionEvent: 'COMMENT_REPLIED' } });
+});
+
+it('sends nothing for somebody without an account', async () => {
+  const { session, store } = await openSession();
+  store.dispatch(signOut());
+  onExportXfdfCommand(session, { xfdfCommand: adding('<ink name="a" page="0"/>') });
+  expect(sent()).toEqual([]);
+});
+
+it.each([
+  [{ fieldName: 'agree', fieldValue: true, page: 3 }, 'agree', 'name="agree" page="2"', 'Yes'],
+  [{ fieldName: 'agree', fieldValue: false }, 'agree', 'name="agree"', 'Off'],
+  [
+    { fieldName: 'f"1', fieldValue: 'a < b & c', annotationId: 'w' },
+    'w',
+    'name="f&quot;1" annotationId="w"',
+    'a &lt; b &amp; c',
+  ],
+])('sends the field %o', async (field, annotationId, attributes, value) => {
+  await openSession();
+  onFormFieldValueChanged({ fields: [field] });
+  expect(sent()).toMatchObject([{ annotationId, roomId: 'doc' }]);
+  expect(sent()[0].xfdf).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
+});
+
+it.each(['VIEWER', 'spectator'])('keeps the fields of a %s', async (roleOfDocument) => {
+  await openSession({ roleOfDocument });
+  onFormFieldValueChanged({ fields: [{ fieldName: 'a', fieldValue: 'b' }] });
+  expect(sent()).toEqual([]);
+});

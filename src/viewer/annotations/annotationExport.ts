@@ -1,0 +1,176 @@
+import { escapeMarkup } from '@/comments/commentMarkup';
+import { getMentionEmail } from '@/comments/mentions';
+import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
+import { isSignedIn } from '@/services/storeAccess';
+import { DocService, isOnDevice, RoleOfDocument } from '@/state/document/documentEnums';
+import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
+import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { hasViewerPermission } from '@/xfdf/viewerPermissions';
+import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { changeOutbox } from '../collaboration/changeOutbox';
+import { currentEdits } from '../device/deviceEdits';
+import { QueueService, type QueueTaskTag } from '../stamps/queueService';
+import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
+import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { convertFieldValue, convertSubjectValue } from '../viewerRules';
+import { trackingEventAnnotations } from '../viewerTracking';
+import { authorOf, emitAnnotation, tellAuthor } from './annotationEmit';
+
+type Completion = (error?: unknown) => void;
+
+const withoutAppearance = (xfdf: XfdfCommand) => xfdf.replace(/<appearance>[\s\S]*?<\/appearance>/, '');
+
+/** An annotation's kind goes along as its subject; comments have their own. */
+function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
+  const elementName = PDFCore.getAnnotationNameTag(xfdf);
+  return convertSubjectValue(elementName, PDFCore.getCustomDatasFromXfdf(xfdf, action), lastTool);
+}
+
+/** The change as everybody gets it: without its look, and with what people call it. */
+function describeChange(
+  { lastTool, mentionable }: ViewerSession,
+  { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
+  elementName: string,
+  action: string,
+): EmittedChange {
+  const isComment = elementName === AnnotationNodeName.Comment;
+  const bare = withoutAppearance(exported.xfdfCommand);
+  const isLabelled = !elementName || isComment || !!imageRemoteId;
+  const xfdfCommand = isLabelled
+    ? bare
+    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, lastTool));
+  const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
+  const isNameless = isComment || PDFCore.isDeleteXfdfCommand(xfdfCommand);
+  return {
+    annotationType: isNameless ? undefined : describe(xfdfCommand, action, lastTool),
+    action,
+    xfdfCommand,
+    imageRemoteId,
+    pageRevision,
+    comment: { mentionedEmails: getMentionEmail(content, mentionable.get()), content, commentAuthor: '' },
+  };
+}
+
+/** What the user changed in the document, on its way to the comment panels, the service and the others. */
+export function onExportXfdfCommand(
+  session: ViewerSession,
+  exported: ExportedCommand & AtPageRevision,
+  onDone: Completion = () => {},
+  uploadTag?: QueueTaskTag,
+) {
+  if (!session.viewer.current) {
+    onDone();
+    return;
+  }
+  const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
+  const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
+  trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
+
+  const change = describeChange(session, exported, elementName, action);
+  const { xfdfCommand = '' } = change;
+  if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
+    session.drawnComment.set({ action, xfdfCommand, pageRevision: exported.pageRevision });
+    return;
+  }
+  const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
+  const ids = isRemoval
+    ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
+    : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
+  if (isRemoval) {
+    const authors = ids.map(authorOf);
+    for (const author of authors) tellAuthor(author, action);
+    change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
+  }
+  for (const annotationId of ids) session.noticeChange(annotationId, xfdfCommand, true);
+  session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
+  if (!needsUpload(change)) {
+    void emitAnnotation(change);
+    onDone();
+    return;
+  }
+  const [id] = ids;
+  const emission = emitWithStoredPicture(session, change, onDone, uploadTag).finally(() => {
+    if (session.awaitingPicture.get(id) === emission) session.awaitingPicture.delete(id);
+  });
+  session.awaitingPicture.set(id, emission);
+}
+
+const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
+  viewerPlatform.exportsStampsWithPicture &&
+  openedDocument().service === DocService.LOCAL &&
+  hasPictureInside({ xfdfCommand, action });
+
+/** A stamp's picture goes to storage first, and only its address to the others. */
+async function emitWithStoredPicture(
+  session: ViewerSession,
+  change: EmittedChange,
+  onDone: Completion,
+  uploadTag?: QueueTaskTag,
+) {
+  const { action = '', xfdfCommand = '' } = change;
+  const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action) || undefined;
+  const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
+  // The document may be closed by the time its picture has arrived.
+  const document = openedDocument();
+  try {
+    const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
+      { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
+      QueueService.HIGH_PRIORITY,
+      uploadTag,
+    );
+    const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
+    void emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
+    onDone();
+  } catch (error) {
+    Crashlog.reportError(error);
+    onDone(error);
+  }
+}
+
+function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFieldChange): XfdfCommand {
+  const attributes = [
+    `name="${escapeMarkup(fieldName)}"`,
+    ...(annotationId ? [`annotationId="${escapeMarkup(annotationId)}"`] : []),
+    ...(page ? [`page="${page - 1}"`] : []),
+  ].join(' ');
+  const value = escapeMarkup(convertFieldValue(fieldValue));
+  return (
+    '<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">' +
+    `<fields><field ${attributes}><value>${value}</value></field></fields><add /><modify /><delete /></xfdf>`
+  );
+}
+
+export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision) {
+  const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
+  // Without a role the document is the user's own.
+  const role = roleOfDocument || RoleOfDocument.OWNER;
+  if (!hasViewerPermission(role, 'fillForms', shareSetting?.permission)) return;
+  for (const field of fields) {
+    const change = {
+      annotationId: field.annotationId || field.fieldName || randomId(),
+      xfdf: formFieldCommand(field),
+    };
+    if (isOnDevice({ service })) currentEdits().addField(change);
+    else if (isSignedIn() && roomId) {
+      const { _id: userId = '', email } = signedInUser();
+      void changeOutbox.deliver({ ...change, roomId, userId, email, pageRevision });
+    }
+  }
+}
+
+export const annotationExport: CreateViewerFeature = (session) => ({
+  answers: {
+    onExportAnnotationCommand: (exported) => onExportXfdfCommand(session, exported),
+    onFormFieldValueChanged,
+    onToolChanged({ tool }) {
+      if (tool !== NO_TOOL) session.lastTool = tool;
+    },
+  },
+  lends: { emitAnnotation: (change) => emitAnnotation(change) },
+});

@@ -1,0 +1,134 @@
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { delay } from '@/services/requestHelpers';
+import { whileLoading } from '@/services/requests/loading';
+import { setLoadingApp } from '@/state/app/appSlice';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { getXfdfForResolvedComment } from '../viewerRules';
+
+const BATCH_SIZE = 400;
+const ITEMS_PER_FRAME = 300;
+
+/** What the viewer's undo store keeps of one change. */
+const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, isReplyXfdf?: boolean) =>
+  JSON.stringify({ annotationId, xfdf, action, isReplyXfdf });
+
+/** One command as one step that can be undone. */
+export const importAnnotationCommand = ({ viewer }: ViewerSession, command: XfdfCommand) =>
+  viewerPlatform.importCommand(viewer.current, command);
+
+export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCommand, action: string, replyId = '') {
+  const isReply = PDFCore.isReplyXfdf(xfdf);
+  const name = PDFCore.getAttributeFromXfdf(xfdf, 'name');
+  const id = isReply && action === AnnotationEvent.DELETE ? replyId || name : name;
+  await viewer.current?.saveUndoRedoValue([undoRedoValue(id, xfdf, action, isReply)], false);
+}
+
+interface PreparedItems {
+  merged: AnnotationItem[];
+  commands: XfdfCommand[];
+  undoValues: string[];
+}
+
+async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
+  const prepared: PreparedItems = { merged: [], commands: [], undoValues: [] };
+  for (const [index, item] of items.entries()) {
+    // Thousands of annotations must not keep the screen from drawing.
+    if (!viewerPlatform.hasUndoStore && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1)
+      await new Promise(requestAnimationFrame);
+    const visible = getXfdfForResolvedComment(item);
+    const isRemoval = PDFCore.isDeleteXfdfCommand(visible);
+    const isReply = PDFCore.isReplyXfdf(visible);
+    const xfdf = PDFCore.formatDataAfterAddToViewer(visible);
+    const { annotationId } = item;
+    prepared.merged.push({ annotationId, xfdf });
+    // The viewer hears of replies through its undo store, but of their removal only here.
+    if (!viewerPlatform.hasUndoStore || !isReply || isRemoval) prepared.commands.push(xfdf);
+    if (viewerPlatform.hasUndoStore && !isRemoval) {
+      prepared.undoValues.push(undoRedoValue(annotationId, xfdf, AnnotationEvent.MODIFY));
+    }
+  }
+  return prepared;
+}
+
+async function importAnnotationCommandsInBatches(
+  { viewer }: ViewerSession,
+  commands: XfdfCommand[],
+  areStored: boolean,
+) {
+  const areSeveral = commands.length > 1;
+  const importBatches = async () => {
+    for (let start = 0; start < commands.length; start += BATCH_SIZE) {
+      const isNearlyLast = commands.length - start - BATCH_SIZE <= 1;
+      const batch = commands.slice(start, start + BATCH_SIZE);
+      await viewer.current?.importAnnotationCommand(batch, true, isNearlyLast, areStored);
+    }
+  };
+  await viewer.current?.setIsEditable(false);
+  try {
+    if (!areSeveral) await viewer.current?.importAnnotationCommand(commands, true, true);
+    else if (areStored) await whileLoading(setLoadingApp, importBatches);
+    else await importBatches();
+  } finally {
+    void delay(areSeveral ? 500 : 200).then(() => viewer.current?.setIsEditable(true));
+  }
+}
+
+/** Draws stored or incoming changes; `isMerged`: the comment panels don't know them yet. */
+export async function importAnnotationItems(session: ViewerSession, items: AnnotationItem[], isMerged = true) {
+  if (items.length === 0) return;
+  try {
+    const { merged, commands, undoValues } = await prepareItems(items);
+    if (isMerged) session.scheduleMerge(merged);
+    if (!viewerPlatform.hasUndoStore) {
+      await importAnnotationCommandsInBatches(session, commands, !isMerged);
+      return;
+    }
+    const viewer = session.viewer.current;
+    if (undoValues.length > 0) void viewer?.saveUndoRedoValue(undoValues, true);
+    if (!isMerged) await viewer?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
+    await viewer?.importAnnotationCommand(commands);
+  } catch (error) {
+    Crashlog.reportError(error);
+  }
+}
+
+/** Imports everything stored and starts the undo store with it. */
+async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
+  try {
+    const values = records.map(({ annotationId, xfdf }) =>
+      undoRedoValue(annotationId, getXfdfForResolvedComment({ xfdf }), AnnotationEvent.MODIFY),
+    );
+    const { imageSignedUrls } = openedDocument();
+    if (values.length > 0 && imageSignedUrls) await viewer.current?.getImageSignedUrls({ ...imageSignedUrls });
+    await viewer.current?.importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values);
+  } catch (error) {
+    Crashlog.reportError(error);
+  }
+}
+
+const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
+  viewerPlatform.hasUndoStore
+    ? importAnnotationsWithUndoState(session, records)
+    : importAnnotationItems(session, records, false);
+
+/** The annotations stored with the document; the comment panels have them already. */
+export async function importFirstAnnotations(
+  session: ViewerSession,
+  eventName: string = CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME,
+) {
+  const records = openedDocument().newAnnotations ?? [];
+  Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
+  if (records.length > 0 || viewerPlatform.hasUndoStore) await importStored(session, records);
+}
+
+export const annotationImport: CreateViewerFeature = (session) => ({
+  lends: {
+    importAnnotationCommand: (command) => importAnnotationCommand(session, command),
+    saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(session, command, action, id),
+  },
+});

@@ -1,0 +1,17 @@
+import * as slice from '@/state/document/documentSlice';
+import { FakeService, flushPromises, startFeature } from '../../../jest/featureStore';
+import { annotationsSagas } from './annotationsSaga';
+
+const service = new FakeService();
+const annotations = [{ annotationId: 'mark', xfdf: '<xfdf/>' }];
+
+it('keeps annotations away from a document that was opened meanwhile', async () => {
+  const store = await startFeature(annotationsSagas);
+  const callbackSuccess = jest.fn();
+  service.answer({ getAnnotations: { getAnnotations: annotations } });
+  store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
+  store.dispatch(slice.getNewAnnotationsByDocumentId({ documentId: 'a', callbackSuccess }));
+  await flushPromises();
+  expect(store.getState().document.documentDetail).toEqual({ _id: 'b' });
+  expect(callbackSuccess).toHaveBeenCalledWith(annotations);
+});

@@ -1,0 +1,43 @@
+import { Crashlog } from '@/services/crashlog';
+import { dispatch, getState } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { elementChildren, firstByName, parseXml, serializeXml } from '@/xfdf/xmlDocument';
+import type { ViewerSession } from '../ViewerSession';
+
+const prepared = new WeakSet<ViewerSession>();
+
+function splitCommand(xfdf: string): AnnotationItem[] {
+  const document = parseXml(xfdf);
+  const holder = document && firstByName(document, AnnotationEvent.MODIFY);
+  const items = (holder ? elementChildren(holder) : []).map((element) => ({
+    annotationId: PDFCore.getAttributeFromAnnotionNode(element, 'name'),
+    xfdf: PDFCore.buildExportXfdfCommandProps(serializeXml(element), AnnotationEvent.MODIFY)?.xfdfCommand ?? '',
+    isReply: PDFCore.isReplyAnnotNode(element),
+  }));
+  // Replies find no place before their roots.
+  return items.sort((a, b) => Number(a.isReply) - Number(b.isReply));
+}
+
+/** The annotations that the viewer has, without regard to what the service knows. */
+export async function readFromViewer({ pageCount, viewer }: ViewerSession, isMeant: (annotationId: string) => boolean) {
+  const pages = Array.from({ length: pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
+  const annotList = (await Promise.all(pages)).flatMap((found) => found ?? []).filter(({ id }) => isMeant(id));
+  return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
+}
+
+/** Comments and marks may lie in the file alone, made elsewhere: the panels get them before they are first opened. */
+export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
+  if (!session.viewer.current || prepared.has(session)) return;
+  prepared.add(session);
+  try {
+    const { commentsObject, normalAnnotationsObject } = getState().viewer;
+    const annotations = await readFromViewer(session, (id) => !commentsObject[id] && !normalAnnotationsObject[id]);
+    if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
+  } catch (error) {
+    // The panels then show what the service knows.
+    Crashlog.reportError(error);
+  }
+}

@@ -1,0 +1,69 @@
+import { dispatch } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
+import {
+  AnnotationEvent,
+  AnnotationNodeName,
+  DocumentAnnotationTypeEnum,
+  DocumentEventNames,
+} from '@/xfdf/xfdfVocabulary';
+import { changeOutbox } from '../collaboration/changeOutbox';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+type Step = UndoRedoStep & AtPageRevision;
+
+function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
+  const elementName = PDFCore.getAnnotationNameTag(xfdf);
+  const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
+  const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
+  for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
+    void changeOutbox.deliver({
+      roomId: openedDocument()._id,
+      annotationAction,
+      annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,
+      userId: signedInUser()._id ?? '',
+      email: signedInUser().email,
+      xfdf,
+      annotationId,
+      comment: { commentInteractionEvent: PDFCore.isReplyXfdf(xfdf) && DocumentEventNames.COMMENT_REPLIED },
+      pageRevision,
+    });
+  }
+}
+
+function publish(session: ViewerSession, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
+  session.noticeChange(annotationId, xfdf, true);
+  emit(xfdf, { pageRevision });
+  dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
+}
+
+/** A comment or reply whose making is undone. The viewer itself tells of every other mark that goes. */
+async function publishRemoval(session: ViewerSession, step: Step) {
+  const { annotationId, xfdf } = step;
+  const removal = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
+  if (!PDFCore.isReplyXfdf(xfdf)) {
+    if (!PDFCore.isCommentAnnotation(xfdf) || !session.viewer.current) return;
+    await session.viewer.current.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(removal)]);
+  }
+  publish(session, step, removal);
+}
+
+/** One step that the user took back or did again, told to the service and to the others. */
+export async function handleDataUndoRedoCenter(session: ViewerSession, step: Step) {
+  const { xfdf, action, isDeleteAnnot } = step;
+  if (!xfdf) return;
+  const isRemoval = PDFCore.isDeleteXfdfCommand(xfdf);
+  if (isDeleteAnnot) {
+    if (!isRemoval) await publishRemoval(session, step);
+  } else if (action === AnnotationEvent.DELETE ? isRemoval : ['add', 'modify'].includes(action)) {
+    publish(session, step, xfdf);
+  }
+}
+
+export const undoRedo: CreateViewerFeature = (session) => ({
+  answers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(session, step) },
+});

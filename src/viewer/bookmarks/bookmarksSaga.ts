@@ -1,0 +1,41 @@
+import { put } from 'redux-saga/effects';
+import { handleError } from '@/services/handleError';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
+import { runMutationWithRetry } from '@/services/requests/runMutation';
+import { takeEveryInSession } from '@/state/authentication/sessionEffects';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import * as slice from '@/state/document/documentSlice';
+import { readBookmarks } from '@/state/document/pageBookmarks';
+import { typedSelect } from '@/state/typedEffects';
+import * as api from '../viewerApi';
+
+function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
+  const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;
+  const detail = yield* typedSelect(getDocumentDetailState);
+  const { pageRevision } = detail;
+  try {
+    yield* optimisticUpdate({
+      item: `bookmarks on pages ${bookmarks.map(({ page }) => page)} of ${documentId}`,
+      from: readBookmarks(detail.bookmarks, bookmarks),
+      to: bookmarks,
+      *show(shown) {
+        yield put(slice.setBookmarks({ documentId, bookmarks: shown }));
+      },
+      // The service takes the author from the session.
+      ask: () =>
+        runMutationWithRetry(api.updateBookmarksApi, {
+          documentId,
+          pageRevision,
+          bookmarks: bookmarks.map(({ page, message }) => ({ page, message })),
+        }),
+    });
+    callBackSuccess?.();
+  } catch (error) {
+    callBackFailure?.();
+    handleError({ error });
+  }
+}
+
+export function* bookmarksSagas() {
+  yield takeEveryInSession(slice.updateBookmarks, updateBookmarksSaga);
+}

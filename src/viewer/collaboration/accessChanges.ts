@@ -1,0 +1,92 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { extractError } from '@/services/extractError';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState } from '@/services/storeAccess';
+import { readShareView } from '@/sharing/shareView';
+import { mayShareByLink } from '@/sharing/sharingRules';
+import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+
+/** The user may no longer do with the document what the viewer shows: only opening it anew tells what is left. */
+function onAccessLost(session: ViewerSession) {
+  if (session.passwordQuestion === 'open') ModalDecryptService.close();
+  session.hasAccessChanged = true;
+  const openRoutes = NavigationService.getRouteStack()?.routes.map(({ name }) => name) ?? [];
+  if (!openRoutes.some((name) => name === RouteName.VIEWER || name === RouteName.DOCUMENT_LOADING)) {
+    NavigationService.goBack();
+  } else if (NavigationService.checkMatchScreen(RouteName.VIEWER)) {
+    LocalStorageService.save(StorageKey.isRedactionMode, true);
+    void session.viewer.current?.onShowReloadDocumentNotice();
+  }
+  ModalReloadViewerService.open();
+}
+
+/** The document is gone, or closed to the user. */
+const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
+
+/** Without a role the document is the user's own. */
+const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
+
+/** What changed while the connection was lost was told to nobody here. */
+export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {
+  const isAsBefore = await queryGetDocumentDetail(documentId).then(
+    ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
+    // Without an answer nobody knows.
+    (error) => !isShutOut(error),
+  );
+  const isOpen = session.viewer.current && openedDocument()._id === documentId;
+  if (!isAsBefore && isOpen && !session.hasAccessChanged) onAccessLost(session);
+}
+
+interface AccessPayload {
+  userId?: string;
+  linkType?: string;
+  type?: string;
+  members?: string[];
+  userIds?: string[];
+}
+
+/** Hears of changes of the user's access; the returned function ends it. */
+export function listenToAccessChanges(session: ViewerSession, documentId: string) {
+  const { owner } = session;
+  const userId = signedInUser()._id ?? '';
+  const isInvitedOnly = () => openedDocument().shareSetting?.linkType === DocumentLinkType.Invited;
+  const isMe = (payload: AccessPayload) => payload.userId === userId;
+  const when =
+    (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>
+    (payload: AccessPayload) => {
+      if (isLost(payload)) onAccessLost(session);
+    };
+
+  const listeners = [
+    { key: `${SocketEvent.UPDATE_PERMISSION}-${documentId}`, callBack: when(isMe) },
+    {
+      key: `${SocketEvent.REMOVE_FROM_SHARE_LIST}-${documentId}`,
+      callBack: when((payload) => payload.linkType === DocumentLinkType.Invited && isMe(payload)),
+    },
+    { key: SocketEvent.REMOVE_ORG_MEMBER, callBack: when(isMe) },
+    { key: SocketEvent.CHANGE_TEAM_ROLE, callBack: when(isMe) },
+    { key: SocketEvent.REMOVE_TEAMMEMBER, callBack: when((payload) => isMe(payload) && isInvitedOnly()) },
+    {
+      key: `${SocketEvent.REMOVE_DOCUMENT}-${documentId}`,
+      callBack: when((payload) => payload.type === 'DELETE' && isMe(payload)),
+    },
+    { key: SocketEvent.DELETE_TEAM, callBack: when(({ members }) => !!members?.includes(userId)) },
+    {
+      key: SocketEvent.CHANGE_SHARE_SETTING,
+      callBack: when(
+        ({ userIds }) => !userIds?.includes(userId) && !mayShareByLink(readShareView(getState(), documentId)),
+      ),
+    },
+  ].map((listener) => ({ ...listener, owner }));
+  dispatch(addSocketsOn(listeners));
+  return () => {
+    dispatch(removeSockets(listeners));
+  };
+}

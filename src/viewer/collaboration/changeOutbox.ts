@@ -1,0 +1,156 @@
+import { onAppStateChange } from '@/platform/appState';
+import { Listeners } from '@/platform/listeners';
+import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
+import { isDone } from '@/services/requests/rejection';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { AppStateStatus } from '@/ui/useAppStateChange';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
+import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
+import { signedInUser } from '../ViewerSession';
+
+/** One change as everybody gets it. Changes of form fields say less. */
+export interface AnnotationChange extends AtPageRevision {
+  /** By which the service knows a change that comes twice, and the app one of its own. */
+  changeId?: string;
+  roomId?: string;
+  userId?: string;
+  annotationId: string;
+  xfdf: XfdfCommand;
+  email?: string;
+  annotationAction?: string;
+  annotationType?: DocumentAnnotationType;
+  imageRemoteId?: string;
+  comment?: object;
+}
+
+interface Open {
+  change: AnnotationChange;
+  isAccepted: Promise<boolean>;
+  settle(isTaken: boolean): void;
+}
+
+function readKept(): AnnotationChange[] {
+  try {
+    return JSON.parse(LocalStorageService.getString(StorageKey.unsentChanges) || '[]');
+  } catch (error) {
+    Crashlog.reportError(error);
+    return [];
+  }
+}
+
+const opened = (change: AnnotationChange): Open => {
+  let settle = (_isTaken: boolean) => {};
+  const isAccepted = new Promise<boolean>((resolve) => {
+    settle = resolve;
+  });
+  return { change, isAccepted, settle };
+};
+
+const WRITE_DELAY_MS = 1000;
+
+/**
+ * What people draw and write, on its way to the service. A change is kept, on the device as well, until the service has
+ * said how it went, and only its maker's session sends it. A service that never says so has it as soon as it is sent.
+ */
+class ChangeOutbox {
+  /** Of everybody who uses this device, oldest first. */
+  private changes: Open[] = [];
+  /** All that were ever among them: what else the device keeps is another tab's. */
+  private readonly knownIds = new Set<string>();
+  private timer?: ReturnType<typeof setTimeout>;
+  private readonly sentIds = new Set<string>();
+  private readonly followers = new Listeners<[AnnotationChange]>();
+  private readonly refusalHearers = new Listeners<[AnnotationChange]>();
+
+  /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
+  readonly start = () => {
+    this.changes.unshift(...readKept().map(this.admit));
+    const stops = [
+      socket.onConnect(() => {
+        for (const open of this.own()) this.transmit(open);
+      }),
+      // The connection may be gone without anybody knowing yet, and the app may never come back.
+      onAppStateChange((state) => {
+        if (state !== AppStateStatus.active) this.write();
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  };
+
+  /** Ends when the service has it (true) or refuses it. Without a connection that may take until the next run. */
+  deliver(change: AnnotationChange): Promise<boolean> {
+    const open = this.admit({ changeId: randomId(), ...change });
+    this.changes.push(open);
+    if (socket.connected()) this.transmit(open);
+    this.remember();
+    this.followers.emit(open.change);
+    return open.isAccepted;
+  }
+
+  /** Ends when the service has said of everything that the user did, or did in one document, how it went. */
+  async settled(documentId?: string) {
+    for (let own = this.own(documentId); own.length > 0; own = this.own(documentId)) {
+      await Promise.all(own.map(({ isAccepted }) => isAccepted));
+    }
+  }
+
+  isPending = (annotationId: string) => this.own().some(({ change }) => change.annotationId === annotationId);
+
+  hasPending = (documentId: string) => this.own(documentId).length > 0;
+
+  /** Sent from here in this run, also on a connection that is gone. */
+  isOwn = (changeId = '') => this.sentIds.has(changeId);
+
+  /** Runs with every change that is made here; returns what ends that. */
+  readonly follow = this.followers.add;
+
+  /** Runs with every change that the service refuses; returns what ends that. */
+  readonly followRefusals = this.refusalHearers.add;
+
+  private readonly admit = (change: AnnotationChange) => {
+    this.knownIds.add(change.changeId ?? '');
+    return opened(change);
+  };
+
+  private own(documentId?: string) {
+    const userId = signedInUser()._id ?? '';
+    return this.changes.filter(
+      ({ change }) => change.userId === userId && (!documentId || change.roomId === documentId),
+    );
+  }
+
+  private transmit(open: Open) {
+    const { change } = open;
+    this.sentIds.add(change.changeId ?? '');
+    socket.emit(SocketEvent.ANNOTATION_CHANGED, change, (answer) => {
+      const isAccepted = !answer || isDone(answer);
+      this.changes = this.changes.filter((other) => other !== open);
+      this.remember();
+      open.settle(isAccepted);
+      if (!isAccepted) this.refusalHearers.emit(change);
+    });
+  }
+
+  /** Keeps on the device what would be lost with this run. Most changes are confirmed before that is worth the while. */
+  private remember() {
+    clearTimeout(this.timer);
+    if (socket.connected()) this.timer = setTimeout(this.write, WRITE_DELAY_MS);
+    else this.write();
+  }
+
+  private readonly write = () => {
+    const kept = readKept();
+    const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
+    const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
+    // Where there is no room for it, what is open still goes out with the next connection.
+    if (text !== JSON.stringify(kept)) LocalStorageService.save(StorageKey.unsentChanges, text);
+  };
+}
+
+export const changeOutbox = new ChangeOutbox();

@@ -1,0 +1,21 @@
+import { FakeService, startFeature } from '../../../jest/featureStore';
+import { changeOutbox } from './changeOutbox';
+import { bufferEvents, flushEvents, joinRoom } from './documentRoom';
+
+const done = { message: '', statusCode: 200 };
+
+it.each([
+  ['nothing', {}, true],
+  ['what was on its way from here at the beginning', { isCommented: true }, false],
+  ['what happens before the room is entered', { isSlow: true }, false],
+])('an opening misses %s', async (_what, { isCommented, isSlow }: Record<string, boolean>, areComplete) => {
+  const service = new FakeService();
+  await startFeature(function* nothing() {});
+  const taken = isCommented && changeOutbox.deliver({ annotationId: 'a', xfdf: '', roomId: 'doc', userId: 'me' });
+  bufferEvents('doc');
+  for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)(done);
+  await taken;
+  if (!isSlow) service.answer({ connection: done });
+  await joinRoom('doc', undefined, 1);
+  expect(flushEvents().areComplete).toBe(areComplete);
+});

@@ -1,0 +1,102 @@
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
+import type { PageChange } from '@/xfdf/pageSteps';
+import { signedInUser } from '../ViewerSession';
+import { changeOutbox } from './changeOutbox';
+
+interface JoinResponse {
+  /** How many page changes the document has seen. */
+  pageRevision?: number;
+  /** All since the number that was named. */
+  pageChanges?: PageChange[];
+}
+
+/**
+ * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
+ * them since. Ends without an answer when there is no connection, and for a file of the device, which nobody shares.
+ */
+export const joinRoom = (documentId: string, pageRevision?: number, longestWait?: number) =>
+  new Promise<JoinResponse>((resolve) => {
+    if (!documentId || !socket.connected()) return resolve({});
+    const end = (welcome?: JoinResponse | null) => {
+      clearTimeout(timer);
+      stopWatching();
+      resolve(welcome ?? {});
+    };
+    const goOnOutside = () => {
+      hasGaps = true;
+      end();
+    };
+    const timer = longestWait ? setTimeout(goOnOutside, longestWait) : undefined;
+    const stopWatching = socket.onConnect(() => end());
+    const { _id = '', name, avatarRemoteId } = signedInUser();
+    const user = { _id, name, avatarRemoteId };
+    socket.emit<JoinResponse>(SocketEvent.CONNECTION, { roomId: documentId, user, pageRevision }, end);
+  });
+
+/** What is heard of one open document. */
+export const roomEvents = (documentId: string) => ({
+  mark: SocketEvent.ANNOTATION_CHANGED,
+  pages: SocketEvent.MANIPULATION_CHANGE,
+  storing: SocketEvent.STATUS_SYNC_FILE_TO_S3,
+  content: `${SocketEvent.UPDATE_TEXT_CONTENT}-${documentId}`,
+  merge: `${SocketEvent.MERGED_DOCUMENT}-${documentId}`,
+});
+
+interface BufferedEvent {
+  key: string;
+  payload: unknown;
+  /** When it came. */
+  at: number;
+}
+
+const owner = 'opening';
+let held: BufferedEvent[] = [];
+let heldKeys: string[] = [];
+/**
+ * The opening goes on without a connection, and before the room is entered. What others did meanwhile has to be asked for,
+ * and so has what was still on its way from here: nobody is told of their own changes.
+ */
+let hasGaps = false;
+let stopHolding = () => {};
+
+/** From the moment at which the document is asked for until it shows, others go on: what they do is kept for it. */
+export function bufferEvents(documentId: string) {
+  flushEvents();
+  hasGaps = changeOutbox.hasPending(documentId);
+  heldKeys = Object.values(roomEvents(documentId));
+  dispatch(
+    addSocketsOn(
+      heldKeys.map((key) => ({
+        key,
+        owner,
+        callBack: (payload: unknown) => held.push({ key, payload, at: Date.now() }),
+      })),
+    ),
+  );
+  const stops = [
+    changeOutbox.follow(() => {
+      hasGaps = true;
+    }),
+    socket.onConnect(() => {
+      hasGaps = true;
+      // Its end may have been told meanwhile.
+      held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
+    }),
+  ];
+  stopHolding = () => {
+    for (const stop of stops) stop();
+  };
+}
+
+/** Hands out what was held, and whether that is all. */
+export function flushEvents() {
+  const released = { held, areComplete: !hasGaps };
+  dispatch(removeSockets(heldKeys.map((key) => ({ key, owner }))));
+  stopHolding();
+  held = [];
+  hasGaps = false;
+  return released;
+}

@@ -1,0 +1,83 @@
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { FakeService, flushPromises } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { applyMissedPageChanges, applyPageChange, askForPageStep } from './pageChanges';
+
+const service = new FakeService();
+const removal = (page: number, pageRevision?: number): PageChange => ({
+  type: MANIPULATION_TYPE.REMOVE_PAGE,
+  option: { pagesRemove: [page] },
+  pageRevision,
+});
+const mark = (name: string, page: number) => ({
+  annotationId: name,
+  xfdf: xfdf(`<add><square name="${name}" page="${page}"/></add>`),
+});
+
+beforeEach(() => {
+  service.emitted.length = 0;
+});
+
+it('changes pages, marks, bookmarks and their number together, once', async () => {
+  const bookmarks = JSON.stringify([{ page: 3, bookmark: [{ email: 'me', message: 'Prices' }] }]);
+  const { session, store, viewer } = await openSession({ pageRevision: 4, bookmarks });
+  store.dispatch(mergeCommentsObject({ annotations: [mark('gone', 0), mark('moved', 2)] }));
+  await applyPageChange(session, removal(1, 5));
+  await applyPageChange(session, removal(1, 5));
+  const { document, viewer: maps } = store.getState();
+  expect(viewer.told('importManipulationSteps')).toHaveLength(1);
+  expect(document.documentDetail).toMatchObject({ pageRevision: 5, bookmarks: expect.stringContaining('"page":2') });
+  expect(maps.normalAnnotationsObject).toEqual({
+    moved: expect.objectContaining({ pageNumber: 1, xfdf: expect.stringContaining('page="1"') }),
+  });
+});
+
+it('asks for what is missing between two changes', async () => {
+  const { session, viewer } = await openSession({ pageRevision: 1 });
+  service.answer({ [SocketEvent.CONNECTION]: { pageChanges: [removal(1, 2), removal(2, 3)] } });
+  await applyPageChange(session, removal(2, 3));
+  expect(viewer.told('importManipulationSteps').map(([step]) => JSON.parse(step as string).pageRevision)).toEqual([
+    2, 3,
+  ]);
+});
+
+it.each([
+  ['done when the service tells it', 200, [0], 'done'],
+  ['not done when somebody was faster', 409, [], 'crossed'],
+  ['lost when it is not among what was missed', undefined, [], 'lost'],
+  ['done when it is among what was missed', undefined, [0], 'done'],
+])('a step is %s', async (_what, statusCode, told, expected) => {
+  const { session, viewer } = await openSession({ pageRevision: 4 });
+  const code = statusCode === 409 ? 'pages_changed' : undefined;
+  service.answer({ [SocketEvent.SEND_MANIPULATION_CHANGED]: () => statusCode && { statusCode, code } });
+  const outcome = askForPageStep(session, removal(1), 4);
+  await flushPromises();
+  expect(viewer.told('importManipulationSteps')).toEqual([]);
+  const [, sent] = service.emitted[0];
+  const pageChanges = told.map(() => ({ ...(sent as PageChange), pageRevision: 5 }));
+  if (statusCode) for (const change of pageChanges) await applyPageChange(session, change);
+  else {
+    service.answer({ [SocketEvent.CONNECTION]: { pageChanges } });
+    await applyMissedPageChanges(session, 'doc');
+  }
+  expect(await outcome).toBe(expected);
+  expect(viewer.told('importManipulationSteps')).toHaveLength(told.length);
+});
+
+it('does a step at once with a service that does not count', async () => {
+  const { session, viewer } = await openSession();
+  expect(await askForPageStep(session, removal(1))).toBe('done');
+  expect(viewer.told('importManipulationSteps')).toHaveLength(1);
+});
+
+it.each([
+  ['the same content', StoredFile.SAME_CONTENT, 5, false],
+  ['another content', StoredFile.NEW_CONTENT, 4, true],
+])("after a colleague's file with %s", async (_what, type, pageRevision, isOutdated) => {
+  const { session, store } = await openSession({ pageRevision: 4 });
+  await applyPageChange(session, { type, pageRevision: 5 });
+  expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
+  expect(session.isOutdated).toBe(isOutdated);
+});

@@ -1,0 +1,150 @@
+import { randomId } from '@/platform/randomId';
+import { Crashlog } from '@/services/crashlog';
+import { isDone } from '@/services/requests/rejection';
+import { socket } from '@/services/socketClient';
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { dispatch, getState } from '@/services/storeAccess';
+import { changePagesOfDetail } from '@/state/document/documentSlice';
+import type { BasicResponse } from '@/state/records';
+import { setCommentObjects } from '@/state/viewer/viewerSlice';
+import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import { type MapPageIndex, mapPageIndexAfter, type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { openedDocument, type PageChangeOutcome, signedInUser, type ViewerSession } from '../ViewerSession';
+import { joinRoom } from './documentRoom';
+import { offerUpdatedFile, reopenDocument } from './reopen';
+
+/*
+ * The service alone puts page changes in order, and counts them. Nobody does one on their own screen before the service
+ * has told it to everybody. A service that doesn't count tells the maker nothing: there it is done once it is sent.
+ */
+
+/** By which the service says that somebody else changed the pages first. */
+export const PAGES_CHANGED = 'pages_changed';
+
+/** Nobody who waits for a change hears nothing for longer than this: then it is asked whether it is there. */
+const CONFIRMATION_TIMEOUT_MS = 15_000;
+
+/** Comments and marks follow their pages; those of a page that is gone go with it. */
+function movePanelRecords(placeOf: MapPageIndex, deletedIds: string[] = []) {
+  const moved = (map: AnnotationMap) =>
+    Object.fromEntries(
+      Object.entries(map).flatMap(([id, record]) => {
+        if (deletedIds.includes(id)) return [];
+        const { pageNumber } = record;
+        const place = pageNumber === undefined ? undefined : placeOf(pageNumber);
+        if (place === pageNumber) return [[id, record]];
+        if (place === undefined) return [];
+        return [[id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: place })]];
+      }),
+    );
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  dispatch(
+    setCommentObjects({
+      commentsObject: moved(commentsObject),
+      normalAnnotationsObject: moved(normalAnnotationsObject),
+    }),
+  );
+}
+
+/** A bookmark that is being named goes where its page goes. */
+function movePagesToName({ pagesToName }: ViewerSession, placeOf: MapPageIndex) {
+  const pages = (pagesToName.get() ?? []).flatMap((page) => {
+    const place = placeOf(page - 1);
+    return place === undefined ? [] : place + 1;
+  });
+  pagesToName.set(pages.length > 0 ? pages : undefined);
+}
+
+/** Changes the pages here: first in the viewer, then at once everything that names them, together with their number. */
+async function change(session: ViewerSession, pageChange: PageChange) {
+  await session.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
+  session.writeMerges();
+  const placeOf = mapPageIndexAfter(pageChange);
+  dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
+  movePanelRecords(placeOf, pageChange.deletedAnnotIds);
+  session.moveChanges(placeOf);
+  movePagesToName(session, placeOf);
+  session.havePagesChanged = true;
+}
+
+const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT || type === MANIPULATION_TYPE.MERGE_PAGE;
+
+/** What the service tells of the pages, one's own changes among it. Belongs into a turn. */
+export async function applyPageChange(session: ViewerSession, pageChange: PageChange): Promise<void> {
+  const { _id: documentId = '', pageRevision: present } = openedDocument();
+  const { changeId = '', pageRevision: next } = pageChange;
+  if (!session.viewer.current || session.isOutdated) return;
+  if (next !== undefined && present !== undefined) {
+    if (next <= present) return;
+    if (next > present + 1) return takeAll(session, (await joinRoom(documentId, present)).pageChanges);
+  }
+  const settle = session.ownPageChanges.get(changeId);
+  if (!session.isFileCertain && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
+    // It may have been read before that file was stored, or after.
+    session.isOutdated = true;
+    return reopenDocument(session);
+  }
+  if (isNewContent(pageChange) && !settle) return offerUpdatedFile(session);
+  if (pageChange.type === MANIPULATION_TYPE.MERGE_PAGE) {
+    // The document opens anew to get the pages that were added here.
+    session.isOutdated = true;
+    return settle?.('done');
+  }
+  try {
+    await change(session, pageChange);
+  } catch (error) {
+    Crashlog.reportError(error);
+    offerUpdatedFile(session);
+  }
+  settle?.('done');
+}
+
+async function takeAll(session: ViewerSession, pageChanges: PageChange[] = []) {
+  for (const pageChange of pageChanges) await applyPageChange(session, pageChange);
+}
+
+/** Joins the document's room and does what was done to the pages while nobody told it here. */
+export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
+  const unsure = [...session.ownPageChanges];
+  const welcome = joinRoom(documentId, openedDocument().pageRevision);
+  await session.runExclusive(async () => {
+    const { pageChanges } = await welcome;
+    await takeAll(session, pageChanges);
+    session.isFileCertain = true;
+    if (!pageChanges) return;
+    for (const [, settle] of unsure) settle('lost');
+  });
+}
+
+export type PageStep = Pick<PageChange, 'type' | 'option' | 'totalPages' | 'deletedAnnotIds'>;
+
+/** Ends when the service has told it to everybody, or won't. */
+export async function askForPageStep(
+  session: ViewerSession,
+  step: PageStep,
+  pageRevision?: number,
+): Promise<PageChangeOutcome> {
+  const { _id: roomId = '' } = openedDocument();
+  const changeId = randomId();
+  const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
+  if (pageRevision === undefined) {
+    socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, message);
+    await session.runExclusive(() => change(session, message));
+    return 'done';
+  }
+  const outcome = new Promise<PageChangeOutcome>((resolve) => session.ownPageChanges.set(changeId, resolve));
+  const timer = setTimeout(() => void applyMissedPageChanges(session, roomId), CONFIRMATION_TIMEOUT_MS);
+  if (socket.connected()) {
+    socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {
+      if (!answer || isDone(answer)) return;
+      session.ownPageChanges.get(changeId)?.(answer.code === PAGES_CHANGED ? 'crossed' : 'refused');
+    });
+  }
+  try {
+    return await outcome;
+  } finally {
+    clearTimeout(timer);
+    session.ownPageChanges.delete(changeId);
+  }
+}

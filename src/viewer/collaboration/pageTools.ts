@@ -1,0 +1,130 @@
+import { discardFile } from '@/platform/discardFile';
+import { fileStore } from '@/platform/fileStore';
+import { prepareEngine } from '@/platform/pdfEngine';
+import { ToastService } from '@/services/dialogs/toastService';
+import { socket } from '@/services/socketClient';
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/trackingVocabulary';
+import type { AddedFile } from '@/viewer-bridge/document-view/messages';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
+import { tellFailure, whileStoring } from '../saving/fileSaving';
+import { documentToStore, storeFile, type WrittenFile } from '../saving/storeFile';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '../viewerRules';
+import { askForPageStep, type PageStep } from './pageChanges';
+import { reopenDocument } from './reopen';
+
+const refusals = {
+  crossed: 'Somebody else changed the pages at the same moment. Please try again.',
+  refused: 'Your last changes could not be saved.',
+  lost: 'The connection was lost. Please check your last page change.',
+};
+
+/** The viewer holds its page tools until it is told that the step is done, or isn't. */
+async function ask(session: ViewerSession, step: PageStep, { pageRevision }: AtPageRevision, onDone: () => void) {
+  const outcome = await askForPageStep(session, step, pageRevision);
+  freeTools(session);
+  if (!session.viewer.current) return;
+  if (outcome !== 'done') return ToastService.error({ msg: refusals[outcome] });
+  onDone();
+  // For the picture of the file that is stored when the pages are closed.
+  void prepareEngine();
+}
+
+const freeTools = ({ viewer }: ViewerSession) => void viewer.current?.importManipulationSteps('[]');
+
+const track = (event: string, facts: Record<string, string>) =>
+  void TrackingEvent.logEvent(event, { TavixFileId: openedDocument()._id ?? '', ...facts });
+
+const mergeSources = ['camera', 'photoLibrary'];
+
+/** The added pages exist nowhere but in this file: it is stored before anybody hears of them. */
+async function storeMergedFile(session: ViewerSession, file: AddedFile & WrittenFile) {
+  const { pageNumber, pageRevision, path, totalPages, totalPagesBeforeMerge, typeMergePage } = file;
+  const document = documentToStore(session);
+  const { documentId } = document;
+  const userId = signedInUser()._id ?? '';
+  if ((await fileStore.size(path)) >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
+    await discardFile(path);
+    throw new Error('The document would become larger than 200 MB');
+  }
+  track(TRACKING_EVENT.DOCUMENT_MERGED, {
+    mergeOption: mergeSources[typeMergePage] ?? 'deviceFileStorage',
+    otherFileSource: 'local',
+  });
+  socket.emit(SocketEvent.START_MERGING_DOCUMENT, { documentId, userId });
+  const tellMerged = (pageCount: number) =>
+    socket.emit(SocketEvent.MERGED_DOCUMENT, { documentId, userId, totalPages: pageCount });
+  const step = {
+    type: MANIPULATION_TYPE.MERGE_PAGE,
+    option: {
+      numberOfPageToMerge: totalPages - totalPagesBeforeMerge,
+      positionToMerge: pageNumber,
+      totalPagesBeforeMerge,
+      totalPages,
+      isSaveLimit: false,
+    },
+  };
+  let isStored = false;
+  try {
+    const outcome = await storeFile(session, { path, pageRevision }, { document, pageChange: step, tries: 3 });
+    isStored = outcome === 'done';
+    if (isStored && pageRevision === undefined) {
+      socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, { ...step, roomId: documentId, userId });
+    }
+    return outcome;
+  } finally {
+    // After the step, which moves what lies behind the new pages.
+    setTimeout(tellMerged, 200, isStored ? totalPages : totalPagesBeforeMerge);
+  }
+}
+
+/** The document on the screen stays as it is until it can be opened with the new pages. */
+async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
+  const { viewer } = session;
+  try {
+    const outcome = await whileStoring(session, () => storeMergedFile(session, file));
+    if (outcome === 'lost') throw new Error('The service gave no answer');
+    if (!viewer.current) return;
+    if (outcome === 'done') void reopenDocument(session);
+    else ToastService.error({ msg: refusals[outcome] });
+  } catch (error) {
+    tellFailure(error, 'The new pages could not be saved. You see the document as it was before.');
+  } finally {
+    freeTools(session);
+  }
+}
+
+/** What the user does with the pages: the service puts it in order and tells it to everybody who has the document open. */
+export const pageTools: CreateViewerFeature = (session) => ({
+  answers: {
+    onAddedBlankedPages({ pageNumbers, totalPages, ...pages }) {
+      const step = { type: MANIPULATION_TYPE.INSERT_BLANK_PAGE, option: { insertPages: pageNumbers }, totalPages };
+      void ask(session, step, pages, () =>
+        track(TRACKING_EVENT.DOCUMENT_MERGED, { mergeOption: 'blankPage', otherFileSource: 'local' }),
+      );
+    },
+    onRotatePages({ pageNumbers, ...pages }) {
+      const step = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: pageNumbers } };
+      void ask(session, step, pages, () =>
+        track(TRACKING_EVENT.DOCUMENT_ROTATED, { pagesToRotate: pageNumbers.join(','), pagesFrom: '', pagesTo: '' }),
+      );
+    },
+    onDeletePages({ pageNumbers, deletedAnnotIds, totalPages, ...pages }) {
+      if (pageNumbers.length === 0) return;
+      const option = { pagesRemove: pageNumbers };
+      void ask(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages }, pages, () => {
+        for (const page of pageNumbers) track(TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
+      });
+    },
+    onMovePages({ pagesToMove, insertBeforePage, ...pages }) {
+      const step = { type: MANIPULATION_TYPE.MOVE_PAGE, option: { pagesToMove, insertBeforePage } };
+      void ask(session, step, pages, () =>
+        track(TRACKING_EVENT.DOCUMENT_PAGE_MOVED, { from: String(pagesToMove - 1), to: String(insertBeforePage) }),
+      );
+    },
+    onFileAdded: (file) => void addFile(session, file),
+  },
+});

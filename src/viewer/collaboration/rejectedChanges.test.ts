@@ -1,0 +1,43 @@
+import { AppState } from 'react-native';
+import { ToastService } from '@/services/dialogs/toastService';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { FakeService, flushPromises } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { onExportXfdfCommand } from '../annotations/annotationExport';
+import { deliverUnsent, revertRejectedChanges } from './rejectedChanges';
+
+const service = new FakeService();
+const square = (name: string, color: string, action = 'modify') =>
+  xfdf(`<${action}><square name="${name}" page="0" color="${color}"/></${action}>`);
+
+it('brings back what is stored of refused changes, and says so once', async () => {
+  const { session, store, viewer } = await openSession();
+  const told = jest.spyOn(ToastService, 'error');
+  const stops = [deliverUnsent(), revertRejectedChanges(session)];
+  service.answer({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
+  onExportXfdfCommand(session, { xfdfCommand: square('kept', 'red') });
+  onExportXfdfCommand(session, { xfdfCommand: square('new', 'red', 'add') });
+  onExportXfdfCommand(session, { xfdfCommand: square('taken', 'red', 'add') });
+  for (const [index, statusCode] of [403, 403, 200].entries()) {
+    (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
+  }
+  while (viewer.told('importAnnotationCommand').length === 0) await flushPromises();
+
+  expect(viewer.told('resetAnnotations')).toEqual([[['kept', 'new']]]);
+  const { normalAnnotationsObject } = store.getState().viewer;
+  expect(Object.keys(normalAnnotationsObject).sort()).toEqual(['kept', 'taken']);
+  expect(normalAnnotationsObject.kept.xfdf).toContain('blue');
+  expect(told).toHaveBeenCalledTimes(1);
+  for (const stop of stops) stop();
+});
+
+it('keeps a stroke on the device when the app is left right after it, beside what other tabs keep', async () => {
+  const watch = jest.spyOn(AppState, 'addEventListener');
+  const { session } = await openSession();
+  const stop = deliverUnsent();
+  LocalStorageService.save(StorageKey.unsentChanges, JSON.stringify([{ changeId: 'elsewhere' }]));
+  onExportXfdfCommand(session, { xfdfCommand: square('last', 'red', 'add') });
+  for (const [, tell] of watch.mock.calls) tell('background');
+  expect(LocalStorageService.getString(StorageKey.unsentChanges)).toMatch(/elsewhere.*last/);
+  stop();
+});

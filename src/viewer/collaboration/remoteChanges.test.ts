@@ -1,0 +1,67 @@
+import { FakeService, flushPromises } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { changeOutbox } from './changeOutbox';
+import { bufferEvents } from './documentRoom';
+import { subscribeToRoom } from './remoteChanges';
+
+const service = new FakeService();
+
+/** As the service answers, one event after the other. */
+const confirmAll = () => {
+  for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)({ statusCode: 200 });
+};
+
+async function openShared(pageRevision?: number) {
+  const { session, store, viewer } = await openSession({ pageRevision });
+  subscribeToRoom(session, 'doc');
+  /** Hands out how many commands the viewer has got by then. */
+  const hear = async (change: object) => {
+    store.getState().websocket.listSocket.annotationChanged[session.owner]({ documentId: 'doc', ...change });
+    await flushPromises();
+    return viewer.told('importAnnotationCommand').length;
+  };
+  return { session, hear };
+}
+
+it('keeps the value of a field that reaches the service after that of a colleague', async () => {
+  const { hear } = await openShared();
+  const field = { annotationId: 'name', xfdf: xfdf('<fields><field name="name"><value>Ann</value></field></fields>') };
+  void changeOutbox.deliver({ ...field, roomId: 'doc', userId: 'me' });
+  expect(await hear(field)).toBe(0);
+  confirmAll();
+  expect(await hear(field)).toBe(1);
+});
+
+it("takes each mark of the room once, and none of one's own or from before these pages", async () => {
+  const { hear } = await openShared(4);
+  const mark = (annotationId: string) => ({
+    annotationId,
+    xfdf: xfdf(`<add><ink name="${annotationId}" page="0"/></add>`),
+  });
+  void changeOutbox.deliver({ ...mark('own'), changeId: 'sent', roomId: 'doc', userId: 'me' });
+  confirmAll();
+  expect(await hear({ ...mark('own'), changeId: 'sent', pageRevision: 4 })).toBe(0);
+  expect(await hear({ ...mark('old'), pageRevision: 3 })).toBe(0);
+  expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
+});
+
+it('does a page step once when it is told twice, and again when a colleague repeats it, also before it shows', async () => {
+  const { session, store, viewer } = await openSession();
+  const now = jest.spyOn(Date, 'now');
+  const hear = async (owner: string, at: number) => {
+    now.mockReturnValue(at);
+    const step = { type: 'ROTATE_PAGE', option: { angle: 1, rotatePages: [2] }, roomId: 'doc' };
+    store.getState().websocket.listSocket.manipulationChanged[owner](step);
+    await flushPromises();
+    return viewer.told('importManipulationSteps').length;
+  };
+  bufferEvents('doc');
+  for (const at of [100, 102, 600]) expect(await hear('opening', at)).toBe(0);
+  subscribeToRoom(session, 'doc');
+  await flushPromises();
+  expect(viewer.told('importManipulationSteps')).toHaveLength(2);
+  expect(await hear(session.owner, 1000)).toBe(3);
+  expect(await hear(session.owner, 1002)).toBe(3);
+  expect(await hear(session.owner, 1600)).toBe(4);
+  now.mockRestore();
+});

@@ -1,0 +1,107 @@
+import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { isFieldCommand } from '@/xfdf/commandReading';
+import type { AtPageRevision, PageChange } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { importAnnotationItems } from '../annotations/annotationImport';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { changeOutbox } from './changeOutbox';
+import { flushEvents, roomEvents } from './documentRoom';
+import { applyPageChange } from './pageChanges';
+import { offerUpdatedFile } from './reopen';
+
+/** Two changes count as made at once when they cross on their way. */
+const CONCURRENT_EDIT_MS = 5000;
+
+/** Both sides of a crossing keep the same change, since neither hears again of its own. */
+function ownChangeWins(own: XfdfCommand, incoming: XfdfCommand) {
+  if (PDFCore.isDeleteXfdfCommand(incoming)) return false;
+  if (PDFCore.isDeleteXfdfCommand(own)) return PDFCore.getActionFromXfdf(incoming) === AnnotationEvent.MODIFY;
+  return PDFCore.supersedes(own, incoming);
+}
+
+function isSuperseded(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+  // Values carry no date: the last that reaches the service holds, and what is still on its way comes after this one.
+  if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
+  const last = session.lastChange(annotationId);
+  return !!last?.isOwn && Date.now() - last.at < CONCURRENT_EDIT_MS && ownChangeWins(last.xfdf, xfdf);
+}
+
+/** Whether what is told of other pages than these is known here already, or comes with a reload. */
+const isKnown = ({ pageRevision }: AtPageRevision) => {
+  const { pageRevision: present } = openedDocument();
+  return pageRevision !== undefined && present !== undefined && pageRevision <= present;
+};
+
+type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; changeId?: string };
+
+async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
+  const { pageRevision } = openedDocument();
+  // One's own comes back from a connection that is gone; what is older than the pages here was read with them.
+  const isOld = changeOutbox.isOwn(change.changeId) || (change.pageRevision ?? 0) < (pageRevision ?? 0);
+  if (change.documentId !== documentId || session.isOutdated || isOld || isSuperseded(session, change)) return;
+  session.noticeChange(change.annotationId, change.xfdf, false);
+  await importAnnotationItems(session, [change]);
+}
+
+interface SyncStatus {
+  isSyncing: boolean;
+  /** The file could not be stored: nothing is new. */
+  isFailed?: boolean;
+}
+
+function takeSyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncStatus) {
+  session.isCollaboratorSyncing.set(isSyncing);
+  if (isSyncing) return;
+  if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
+  if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
+}
+
+/** A file that others merged in shows by there being more pages than here. */
+async function takeMerge(session: ViewerSession, merge: AtPageRevision & { totalPages: number }) {
+  const pageCount = await session.viewer.current?.getPageCount();
+  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) offerUpdatedFile(session);
+}
+
+/** Nobody does the same twice in so short a time. */
+const REPETITION_MS = 200;
+
+/** Finds what a service tells twice: where it doesn't count the page changes, a second page would go with the first. */
+function createRepetitionCheck() {
+  let last = { text: '', at: 0 };
+  return (at: number, ...event: unknown[]) => {
+    const before = last;
+    last = { text: JSON.stringify(event), at };
+    return last.text === before.text && at - before.at < REPETITION_MS;
+  };
+}
+
+/** Does here what the others do to the document, in their order; first of all what was held while it opened. */
+export function subscribeToRoom(session: ViewerSession, documentId: string) {
+  const inThisRoom =
+    <Payload extends { roomId?: string }>(take: (session: ViewerSession, payload: Payload) => unknown) =>
+    (payload: Payload) =>
+      !payload.roomId || payload.roomId === documentId ? take(session, payload) : undefined;
+  const events = roomEvents(documentId);
+  const hearers: Record<string, (payload: never) => unknown> = {
+    [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(session, documentId, change),
+    [events.pages]: inThisRoom<PageChange>(applyPageChange),
+    [events.storing]: inThisRoom<SyncStatus & { roomId?: string }>(takeSyncStatus),
+    [events.content]: (news: AtPageRevision) => isKnown(news) || offerUpdatedFile(session),
+    [events.merge]: (merge: AtPageRevision & { totalPages: number }) => takeMerge(session, merge),
+  };
+  const isRepetition = createRepetitionCheck();
+  const hear = (key: string, payload: unknown, at = Date.now()) => {
+    // A mark is the same however often it comes.
+    if (key !== events.mark && isRepetition(at, key, payload)) return;
+    session.runExclusive(() => hearers[key]?.(payload as never)).catch(Crashlog.reportError);
+  };
+
+  const { held, areComplete } = flushEvents();
+  for (const { key, payload, at } of held) hear(key, payload, at);
+  session.listen(Object.keys(hearers).map((key) => ({ key, callBack: (payload: unknown) => hear(key, payload) })));
+  return areComplete;
+}

@@ -1,0 +1,33 @@
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { delay } from '@/services/requestHelpers';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentLoadingParams } from '../opening/openingParams';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+
+const PLACE_WAIT_MS = 500;
+
+/** Where the person reads and works. A page that has broken down doesn't answer. */
+export const findViewState = ({ viewer }: ViewerSession) =>
+  Promise.race([viewer.current?.getViewState(), delay(PLACE_WAIT_MS).then(() => undefined)]).catch(() => undefined);
+
+/** Opens the document anew, as the service has it now, where the person was in it. */
+export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
+  const initialViewState = await findViewState(session);
+  // Left meanwhile.
+  if (!session.viewer.current) return;
+  const params: DocumentLoadingParams = { documentId, defaultPassword: session.password.get(), initialViewState };
+  NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+}
+
+/** Somebody has stored another content: until the user loads it, the screen stays as it is. */
+export function offerUpdatedFile(session: ViewerSession) {
+  if (session.isOutdated) return;
+  session.isOutdated = true;
+  LocalStorageService.save(StorageKey.isRedactionMode, true);
+  Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
+  void session.viewer.current?.onShowReloadDocumentNotice();
+  ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
+}

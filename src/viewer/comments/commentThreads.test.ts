@@ -1,0 +1,34 @@
+import { socket } from '@/services/socketClient';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { FakeService, flushPromises } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { commentThreads } from './commentThreads';
+
+const service = new FakeService();
+// As a service does that answers every change.
+socket.isConfirming = true;
+
+it('takes back the reply that tells of a resolved thread when only the resolving was refused', async () => {
+  const { session, store } = await openSession();
+  const root = { annotationId: 'root', xfdf: xfdf('<add><text name="root" page="0" title="ann@example.com"/></add>') };
+  store.dispatch(mergeCommentsObject({ annotations: [root] }));
+  service.answer({ getAnnotations: { getAnnotations: [root] } });
+  const isDone = commentThreads(session).lends?.toggleResolveComment?.(root, true);
+  while (service.emitted.length < 2) await flushPromises();
+  const [, reply] = service.emitted.map(([, change]) => change as { annotationId: string });
+  for (const [index, statusCode] of [403, 200].entries()) {
+    (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
+  }
+
+  while (service.emitted.length < 3) await flushPromises();
+  (service.emitted[2][2] as (answer: object) => void)({ message: '', statusCode: 200 });
+
+  expect(await isDone).toBe(false);
+  expect(service.emitted[2][1]).toMatchObject({
+    annotationId: reply.annotationId,
+    annotationAction: AnnotationEvent.DELETE,
+    roomId: 'doc',
+  });
+  expect(store.getState().viewer.commentsObject.root.replyLists).toEqual({});
+});

@@ -1,0 +1,150 @@
+import { ModalCommentContent } from '@/comments/panel/panelModes';
+import { handleError } from '@/services/handleError';
+import { dispatch, getState } from '@/services/storeAccess';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { Config } from '@/viewer-bridge/document-view/Config';
+import { NO_FRAME } from '@/viewer-bridge/document-view/viewerOperations';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { emitAnnotation } from '../annotations/annotationEmit';
+import { importAnnotationCommand, saveUndoRedoValue } from '../annotations/annotationImport';
+import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations';
+import { showStored } from '../collaboration/catchUp';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+/** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing was changed. */
+async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem, isResolved: boolean) {
+  // Since the thread was on the screen, somebody may have rewritten or deleted it.
+  const root = getState().viewer.commentsObject[seen.annotationId];
+  if (!root) return false;
+  const { ADD, DELETE, MODIFY } = AnnotationEvent;
+  const document = openedDocument();
+  const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
+  const rootCommand = PDFCore.toggleResolveCommentWithAction(
+    root.xfdf || seen.xfdf,
+    isResolved ? 'Completed' : 'None',
+    MODIFY,
+  );
+  const reply = rootCommand && PDFCore.createReplyXfdf(rootCommand, text, root.annotationId, ADD);
+  if (!reply) return false;
+  const replyCommand = PDFCore.setAttributeForCommentNode(reply, 'statemodel', 'Marked');
+  const replyId = PDFCore.getAnnotationIdFromXfdf(replyCommand, ADD, AnnotationNodeName.Comment);
+  if (!replyId) return false;
+
+  const viewer = session.viewer.current;
+  try {
+    if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(session, rootCommand, MODIFY);
+    await viewer?.beginGroupingUndo();
+    await importAnnotationCommand(session, rootCommand);
+    await importAnnotationCommand(session, replyCommand);
+  } catch (error) {
+    // The others get the change all the same.
+    handleError({ error, customMessage: 'Failed to import annotation command!' });
+  }
+  const annotationType = DocumentAnnotationTypeEnum.COMMENT;
+  const isRootTaken = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
+  await viewer?.endGroupingUndo();
+  dispatch(
+    mergeCommentsObject({
+      annotations: [
+        { annotationId: root.annotationId, xfdf: rootCommand },
+        { annotationId: replyId, xfdf: replyCommand },
+      ],
+    }),
+  );
+  const isReplyTaken = await emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+  if (isReplyTaken && !(await isRootTaken)) {
+    // The reply alone would tell everybody what isn't so.
+    const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
+    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
+    await showStored(session, document._id ?? '', [replyId]);
+  }
+  return isReplyTaken && (await isRootTaken);
+}
+
+async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
+  try {
+    // Nobody else has it: an undo mustn't bring it back without its words.
+    if (!option) await viewer.current?.resetAnnotations([id]);
+    await viewerPlatform.removeAnnotations(viewer.current, [{ id, pageNumber }], option);
+  } catch (error) {
+    handleError({ error, customMessage: 'Can not remove annotation!' });
+  }
+}
+
+const setFlagHiddenForAnnotation = async (
+  { viewer }: ViewerSession,
+  id: string,
+  pageIndex: number,
+  flagValue: boolean,
+): Promise<unknown> =>
+  viewer.current?.setFlagsForAnnotations([
+    { id, pageNumber: pageIndex + 1, flag: Config.AnnotationFlags.hidden, flagValue },
+  ]);
+
+export async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
+  try {
+    return await viewer.current?.selectAnnotation(id, pageIndex + 1);
+  } catch (error) {
+    handleError({ error, customMessage: 'Can not select this annotation' });
+  }
+}
+
+interface AnnotationPlace {
+  id: string;
+  parentId?: string;
+}
+
+interface MenuPress {
+  annotationMenu: string;
+  annotations: AnnotationPlace[];
+}
+
+/** Opens the thread that an annotation belongs to, and hands out its root. */
+export async function openThread(session: ViewerSession, { id, parentId }: AnnotationPlace) {
+  await getDefaultXfdfInFileIfNecessary(session);
+  const { commentsObject, normalAnnotationsObject } = getState().viewer;
+  const threads = { ...commentsObject, ...normalAnnotationsObject };
+  // Of a reply that lies in the file alone, nobody knew the parent.
+  const root = threads[parentId || id] ?? Object.values(threads).find(({ replyLists }) => replyLists[id]);
+  if (!root) return undefined;
+  const { annotationId } = root;
+  const content = commentsObject[annotationId] ? ModalCommentContent.comments : ModalCommentContent.annotations;
+  session.requestedThread.set({ content, annotationId });
+  return root;
+}
+
+export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
+  const [pressed] = annotations;
+  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return undefined;
+  return openThread(session, pressed);
+}
+
+export const commentThreads: CreateViewerFeature = (session) => {
+  const { viewer } = session;
+  const openPanel = async (content: ModalCommentContent) => {
+    await getDefaultXfdfInFileIfNecessary(session);
+    session.requestedThread.set({ content, annotationId: '' });
+  };
+
+  return {
+    answers: {
+      onCommentHistoryPressed: () => void openPanel(ModalCommentContent.comments),
+      onNotesHistoryPressed: () => void openPanel(ModalCommentContent.annotations),
+      onAnnotationMenuPress: (press) => void openCommentInCommentList(session, press),
+    },
+    lends: {
+      toggleResolveComment: (root, isResolved) => toggleResolveComment(session, root, isResolved),
+      removeAnnotation: (id, pageNumber, option) => removeAnnotation(session, id, pageNumber, option),
+      setFlagHiddenForAnnotation: (id, pageIndex, flagValue) =>
+        setFlagHiddenForAnnotation(session, id, pageIndex, flagValue),
+      selectAnnotation: (id, pageIndex) => selectAnnotation(session, id, pageIndex),
+      exportAnnotations: async (choice) => viewer.current?.exportAnnotations(choice),
+      getTopToolbarBottomY: async () => (await viewer.current?.getTopToolbarBottomY()) ?? 0,
+      getMoreButtonFrame: async () => (await viewer.current?.getMoreButtonFrame()) ?? NO_FRAME,
+    },
+  };
+};

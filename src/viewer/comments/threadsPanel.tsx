@@ -1,0 +1,11 @@
+import { ModalCommentsCenter } from '@/comments/panel/ModalCommentsCenter';
+import { useObservable } from '@/platform/observableValue';
+import type { ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+function ThreadsPanel({ session: { requestedThread } }: { session: ViewerSession }) {
+  return <ModalCommentsCenter asked={useObservable(requestedThread)} close={() => requestedThread.set(undefined)} />;
+}
+
+/** Shows the threads that the viewer's buttons and marks lead to. */
+export const threadsPanel: CreateViewerFeature = () => ({ Layer: ThreadsPanel });

@@ -1,0 +1,169 @@
+import { fileStore } from '@/platform/fileStore';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import type { getUserSignatureSignedUrls } from '@/state/authentication/authenticationSlice';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { FakeService, flushPromises } from '../../jest/featureStore';
+import { openSession, xfdf } from '../../jest/viewerSession';
+import { onExportXfdfCommand } from './annotations/annotationExport';
+import { importFirstAnnotations } from './annotations/annotationImport';
+import { deliverUnsent, revertRejectedChanges } from './collaboration/rejectedChanges';
+import { savedSignatures } from './signatures/signatureTool';
+import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
+
+jest.mock('@/platform/platformFacts', () => ({
+  ...jest.requireActual('@/platform/platformFacts'),
+  isIOS: true,
+  isAndroid: false,
+}));
+jest.mock('@/services/requestHelpers', () => ({
+  ...jest.requireActual('@/services/requestHelpers'),
+  delay: async () => {},
+}));
+jest.mock('@/platform/imageResizer', () => ({ resizeImage: async () => ({ uri: 'file:///small.png', size: 1 }) }));
+
+const service = new FakeService();
+const putFile = jest.spyOn(fileStore, 'putFile');
+jest.spyOn(fileStore, 'copy').mockResolvedValue();
+jest.spyOn(fileStore, 'remove').mockResolvedValue();
+const address = 'https://storage.example/picture?signed';
+
+beforeEach(() => {
+  service.emitted.length = 0;
+  putFile.mockReset().mockResolvedValue({ status: 200, body: '' });
+  service.answer({
+    getPresignedUrlForDocumentImage: {
+      getPresignedUrlForDocumentImage: { remoteId: 'new', putSignedUrl: 'put', getSignedUrl: address },
+    },
+  });
+});
+
+const stamp = (id: string, picture: string, remoteId = '') =>
+  `<stamp name="${id}" page="0"><trn-custom-data bytes="{&quot;remoteId&quot;:&quot;${remoteId}&quot;}"/><imagedata>${picture}</imagedata></stamp>`;
+const adding = (annotations: string) => xfdf(`<add>${annotations}</add><modify/><delete/>`);
+const inline = 'data:image/png;base64,AAAA';
+
+const changing = (annotations: string) => xfdf(`<add/><modify>${annotations}</modify><delete/>`);
+
+const exportStamp = (session: Parameters<typeof onExportXfdfCommand>[0], xfdfCommand = adding(stamp('a', inline))) =>
+  new Promise((onDone) => onExportXfdfCommand(session, { xfdfCommand }, onDone));
+
+it.each([
+  [1, [[1, true, true, false]]],
+  [400, [[400, true, true, true]]],
+  [
+    801,
+    [
+      [400, true, false, true],
+      [400, true, true, true],
+      [1, true, true, true],
+    ],
+  ],
+])('imports %d annotations in batches, the document closed to changes meanwhile', async (count, batches) => {
+  const { session, store, viewer } = await openSession();
+  const newAnnotations = Array.from({ length: count }, (_, index) => ({
+    annotationId: `a${index}`,
+    xfdf: adding(`<ink name="a${index}" page="0"/>`),
+  }));
+  store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations }));
+  await importFirstAnnotations(session);
+  const told = viewer
+    .told('importAnnotationCommand')
+    .map(([commands, ...flags]) => [(commands as string[]).length, ...flags]);
+  // The bridge itself adds the flag that a single command leaves out.
+  expect(told.map((call) => (call.length === 4 ? call : [...call, false]))).toEqual(batches);
+  expect(viewer.told('setIsEditable')).toEqual([[false], [true]]);
+  expect(store.getState().app.loading).toBe(false);
+});
+
+it('takes the notice away when the viewer fails to take the saved signatures', async () => {
+  const { session, store, viewer } = await openSession({}, { saveSignatureIOS: new Error('Gone') });
+  const dispatched = jest.spyOn(store, 'dispatch');
+  savedSignatures(session).answers?.onGetUserListSignature?.({} as never);
+  const request = dispatched.mock.calls[0][0] as ReturnType<typeof getUserSignatureSignedUrls>;
+  request.payload.callBackSuccess?.([{ remoteId: 'r', presignedUrl: address }]);
+  expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(true);
+  await flushPromises();
+  expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(false);
+  expect(viewer.told('setIsAlreadyGotListUserSignatures')).toEqual([[false]]);
+});
+
+it('sends a stamp with the address of its picture', async () => {
+  const { session, store } = await openSession();
+  expect(await exportStamp(session)).toBeUndefined();
+  const payload = service.emitted[0][1] as { xfdf: string };
+  expect(payload).toMatchObject({ imageRemoteId: 'new', annotationType: 'Stamp', annotationAction: 'add' });
+  expect(PDFCore.getBase64FromXfdf(payload.xfdf)).toBe(address);
+  expect(store.getState().document.documentDetail.imageSignedUrls).toEqual({ new: address });
+});
+
+it.each([
+  ['tries again', [403, 200], 1, 0],
+  ['takes the stamp away', [403], 0, 1],
+])('when the storage refuses the picture, asks and %s', async (_name, statuses, sent, deleted) => {
+  const { session, viewer } = await openSession();
+  for (const status of statuses) putFile.mockResolvedValueOnce({ status, body: '' });
+  const ask = jest.spyOn(ConfirmModalService, 'show').mockReset();
+  if (statuses.length > 1) ask.mockResolvedValue('PressedYes');
+  else ask.mockRejectedValue(undefined);
+  await exportStamp(session);
+  expect(service.emitted).toHaveLength(sent);
+  expect(viewer.told('deleteAnnotations')).toHaveLength(deleted);
+  expect(viewer.told('setAnnotationSelectable').at(-1)).toEqual(['a', true]);
+});
+
+it('keeps a stamp that was there before when its picture cannot be stored', async () => {
+  const { session, viewer } = await openSession();
+  putFile.mockResolvedValueOnce({ status: 403, body: '' });
+  jest.spyOn(ConfirmModalService, 'show').mockReset().mockRejectedValue(undefined);
+  await exportStamp(session, changing(stamp('a', inline)));
+  expect(viewer.told('deleteAnnotations')).toEqual([]);
+  expect(viewer.told('setStampImageData')).toEqual([['a', 1, inline]]);
+});
+
+it('sends the change of a stamp whose picture only the file has', async () => {
+  const { session } = await openSession();
+  expect(await exportStamp(session, changing('<stamp name="a" page="0"/>'))).toBeUndefined();
+  expect(service.emitted).toHaveLength(1);
+  expect(putFile).not.toHaveBeenCalled();
+});
+
+it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {
+  const { session, store, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
+  const commands = [
+    adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://own', 'unknown')),
+    adding(stamp('c', inline)),
+  ];
+  const transformed = await transformXfdfCommandsBeforeImport(session, commands);
+  expect(transformed[0]).toContain('https://fresh');
+  expect(store.getState().document.documentDetail.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
+  await convertStampsAfterImport(session);
+  expect(viewer.told('getCustomDataForAnnotation')[0]).toEqual(['c', 1, 'remoteId']);
+  expect(service.emitted.map(([, payload]) => payload)).toMatchObject([
+    { annotationId: 'c', annotationAction: 'modify' },
+  ]);
+});
+
+it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
+  const { session, viewer } = await openSession({ _id: 'stamped' });
+  const stops = [deliverUnsent(), revertRejectedChanges(session)];
+  service.answer({ getAnnotations: { getAnnotations: [] } });
+  let finishUpload = (_answer: { status: number; body: string }) => {};
+  putFile.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finishUpload = resolve;
+    }),
+  );
+  onExportXfdfCommand(session, { xfdfCommand: changing('<stamp name="a" page="0"/>') });
+  const stored = exportStamp(session, changing(stamp('a', inline)));
+  const answer = (index: number, statusCode: number) =>
+    (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
+  answer(0, 500);
+  for (let turn = 0; turn < 20; turn += 1) await flushPromises();
+  expect(viewer.told('resetAnnotations')).toEqual([]);
+  finishUpload({ status: 200, body: '' });
+  await stored;
+  answer(1, 200);
+  while (viewer.told('resetAnnotations').length === 0) await flushPromises();
+  for (const stop of stops) stop();
+});

@@ -1,0 +1,71 @@
+import { discardFile } from '@/platform/discardFile';
+import { saveToDownloads, shareFile } from '@/platform/exportFile';
+import { Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
+import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/fileNames';
+import { armRatingPrompt } from '@/services/ratingPrompt';
+import { delay } from '@/services/requestHelpers';
+import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
+import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { ViewerMenuEntry } from '../menu/viewerMenuEntry';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+
+type Mode = 'Download' | 'SendACopy';
+
+/** What leaves the viewer is always a PDF, whatever the document was. */
+const nameOfCopy = (name = '') => `${getNameWithoutTypeFile(replaceSpecialCharacterOfDocumentName(name))}.pdf`;
+
+async function handOut(path: string, name: string, mode: Mode) {
+  if (mode === 'Download' && viewerPlatform.hasDownloadFolder) {
+    if (!(await saveToDownloads(path, name))) return;
+    ToastService.success({ msg: 'Download successfully' });
+    armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
+    return;
+  }
+  // The menu that was tapped must be gone before the system's sheet comes.
+  await delay(viewerPlatform.sheetPauseMs);
+  await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy', () =>
+    armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true),
+  );
+}
+
+/** Gives the user a copy of the document as it is now, with everything drawn in it. */
+async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
+  const name = nameOfCopy(openedDocument().name);
+  let path: string | undefined;
+  try {
+    path = await viewer.current?.saveDocument();
+    if (path) await handOut(path, name, mode);
+  } catch (error) {
+    Crashlog.reportError(error);
+    ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });
+  } finally {
+    if (path) await discardFile(path);
+  }
+}
+
+export function handleSendACopy(session: ViewerSession) {
+  void TrackingEvent.logEventClick({
+    elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
+    elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,
+    tagName: TAG_NAME_CLICK.BUTTON,
+    elementValue: 'Send a copy',
+  });
+  return handlePressDownload(session, { mode: 'SendACopy' });
+}
+
+export const downloadEntry: ViewerMenuEntry = ({ session }) => ({
+  id: 'download',
+  title: 'Download',
+  icon: 'basic-download',
+  onPress: () => void handlePressDownload(session),
+});
+
+export const sendACopyEntry: ViewerMenuEntry = ({ session }) => ({
+  id: 'sendACopy',
+  title: 'Send a copy',
+  icon: 'send-a-copy',
+  onPress: () => void handleSendACopy(session),
+});

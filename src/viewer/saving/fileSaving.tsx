@@ -1,0 +1,104 @@
+import { useObservable } from '@/platform/observableValue';
+import { Crashlog } from '@/services/crashlog';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ToastService } from '@/services/dialogs/toastService';
+import { socket } from '@/services/socketClient';
+import { SocketEvent } from '@/services/socketEvent';
+import { dispatch } from '@/services/storeAccess';
+import { changePagesOfDetail } from '@/state/document/documentSlice';
+import { LoadingSyncDocument } from '@/ui/components/Loading';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { StoredFile } from '@/xfdf/pageSteps';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { authorOf, tellAuthor } from '../annotations/annotationEmit';
+import { applyMissedPageChanges } from '../collaboration/pageChanges';
+import { reopenDocument } from '../collaboration/reopen';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { documentToStore, storeFile, type WrittenFile } from './storeFile';
+
+export function tellFailure(error: unknown, content: string) {
+  Crashlog.reportError(error);
+  AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
+}
+
+/** Runs while the file is on its way, with a veil over the document for as long as it is open. */
+export async function whileStoring<Value>(session: ViewerSession, store: () => Promise<Value>) {
+  session.isStoring.set(true);
+  try {
+    return await store();
+  } finally {
+    session.isStoring.set(false);
+  }
+}
+
+/**
+ * The thumbnails were closed after pages had changed. The others wait meanwhile: they would write into the old file. One
+ * that comes to nothing is no loss: the service has the steps, and the next file will hold them.
+ */
+export async function savePages(session: ViewerSession, written: WrittenFile) {
+  const { viewer } = session;
+  const document = documentToStore(session);
+  const { documentId: roomId } = document;
+  const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
+    socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId, ...status });
+  tellOthers({ isSyncing: true });
+  let isStored = false;
+  try {
+    const store = () => storeFile(session, written, { document, pageChange: StoredFile.SAME_CONTENT });
+    isStored = (await whileStoring(session, store)) === 'done';
+  } catch (error) {
+    Crashlog.reportError(error);
+  }
+  tellOthers(isStored ? { isSyncing: false } : { isSyncing: false, isFailed: true });
+  // After a failure the next closing of the pages has to store them, on both roads.
+  if (viewerPlatform.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
+  if (!isStored || !viewer.current) return;
+  if (written.pageRevision === undefined) {
+    dispatch(changePagesOfDetail({ documentId: roomId, pageChange: { type: StoredFile.SAME_CONTENT } }));
+  }
+  ToastService.success({ msg: 'Syncing is done!' });
+}
+
+/**
+ * What was redacted is gone for good only once the service has the new file; the marks that told of it go at the same
+ * moment.
+ */
+export async function saveRedaction(session: ViewerSession, written: WrittenFile, deletedAnnotIds: string[]) {
+  const { viewer } = session;
+  const document = documentToStore(session);
+  const { documentId } = document;
+  const writeAgain = async () => {
+    await applyMissedPageChanges(session, documentId);
+    return session.runExclusive(async () => {
+      const path = session.isOutdated ? undefined : await viewer.current?.saveDocument();
+      if (!path) throw new Error('Somebody has stored another content');
+      return { path, pageRevision: openedDocument().pageRevision };
+    });
+  };
+  try {
+    const authors = deletedAnnotIds.map(authorOf);
+    const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
+    const storing = { document, pageChange, tries: 3, writeAgain };
+    const outcome = await whileStoring(session, () => storeFile(session, written, storing));
+    if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
+    if (written.pageRevision !== undefined) {
+      for (const author of authors) tellAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
+    }
+    const { _id, pageRevision } = openedDocument();
+    const isOpen = _id === documentId && !!viewer.current;
+    socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });
+  } catch (error) {
+    tellFailure(error, 'The redacted document could not be saved. Others still see what you removed.');
+    // Here it is gone already: whoever wants it gone for everybody has to see it again.
+    if (viewer.current) void reopenDocument(session);
+  }
+}
+
+function SavingOverlay({ session }: { session: ViewerSession }) {
+  // Over the document alone: whoever leaves meanwhile finds the file stored all the same.
+  return useObservable(session.isStoring) && <LoadingSyncDocument message="Syncing your changes" />;
+}
+
+export const fileSaving: CreateViewerFeature = () => ({ Layer: SavingOverlay });

@@ -1,0 +1,118 @@
+import { discardFile } from '@/platform/discardFile';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { handleError } from '@/services/handleError';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { offerToAskFor } from '../permissionRequest';
+import type { ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { savePages, saveRedaction } from './fileSaving';
+import type { WrittenFile } from './storeFile';
+
+const RedactionMode = {
+  APPLY_REDACTION_MODE: 'applyRedactionMode',
+  INPROGRESS_REDACTION_MODE: 'inprogressRedactionMode',
+  SAVE_REDACTION_DOCUMENT: 'saveRedactionDocument',
+  ORGANIZATION_MEMBER_ROLE: 'organization_member',
+  TEAM_MEMBER_ROLE: 'team_member',
+  PERSONAL_ROLE: 'personal_others',
+} as const;
+
+function askBeforeApplying({ viewer }: ViewerSession) {
+  void ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Apply redaction?',
+    content: 'This action will permanently remove all items selected for redaction. It cannot be undone.',
+    labelButtonYes: 'Apply',
+    labelButtonNo: 'Cancel',
+    onPressYes: () => {
+      viewer.current
+        ?.applyRedaction()
+        .catch((error) => handleError({ error, customMessage: 'Can not apply redaction this time!' }));
+    },
+  });
+}
+
+const discard = ({ viewer }: ViewerSession) =>
+  viewer.current
+    ?.discardChangesRedaction()
+    .catch((error) => handleError({ error, customMessage: 'Can not discard change Redaction!' }));
+
+function warnBeforeUnload(session: ViewerSession) {
+  const { isDontShowModelWarningRedactionChange: askedNoMore } = StorageKey;
+  if (LocalStorageService.getBoolean(askedNoMore)) {
+    void discard(session);
+    return;
+  }
+  const remember = (isTicked: boolean) => isTicked && LocalStorageService.save(askedNoMore, true);
+  void ConfirmModalService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'You are leaving redaction mode',
+    content: 'Changes you made so far will not be saved.',
+    labelButtonYes: 'Keep editing',
+    labelButtonNo: 'Discard Changes',
+    checkBox: true,
+    contentCheckbox: 'Do not ask me again',
+    onPressYes(isTicked) {
+      remember(isTicked);
+      if (!viewerPlatform.canSkipRedactionWarning) void session.viewer.current?.onKeepEditingRedaction();
+      else if (isTicked) void session.viewer.current?.setIsRedactionProgressAgain(true);
+    },
+    onPressNo(isTicked) {
+      remember(isTicked);
+      void discard(session);
+    },
+  });
+}
+
+const tellWhoMay = (role: string) =>
+  void ConfirmModalService.show({
+    image: ImageAssets.IC_REQUEST_PERMISSION,
+    title: 'Permission required',
+    content: `Only ${role} can use this feature.`,
+    labelButtonYes: 'Ok, got it',
+  });
+
+function save(
+  session: ViewerSession,
+  {
+    path,
+    isFromPageTool,
+    pageRevision,
+    deletedAnnotIds = [],
+  }: Partial<WrittenFile> & { isFromPageTool?: boolean; deletedAnnotIds?: string[] },
+) {
+  session.setBusy(false);
+  // The viewer has told of its own failure.
+  if (!path) return;
+  if (session.isOutdated) {
+    // Somebody else's file is newer. The page steps are with the service, which brings them into that one.
+    void discardFile(path);
+    return;
+  }
+  const written = { path, pageRevision };
+  void (isFromPageTool ? savePages(session, written) : saveRedaction(session, written, deletedAnnotIds));
+}
+
+export const redaction: CreateViewerFeature = (session) => ({
+  answers: {
+    onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
+      switch (redactionMode) {
+        case RedactionMode.APPLY_REDACTION_MODE:
+          return askBeforeApplying(session);
+        case RedactionMode.INPROGRESS_REDACTION_MODE:
+          return warnBeforeUnload(session);
+        case RedactionMode.SAVE_REDACTION_DOCUMENT:
+          return save(session, file);
+        case RedactionMode.PERSONAL_ROLE:
+          return offerToAskFor(DocumentLinkPermission.Edit);
+        case RedactionMode.TEAM_MEMBER_ROLE:
+          return tellWhoMay('the Team Admin role');
+        case RedactionMode.ORGANIZATION_MEMBER_ROLE:
+          return tellWhoMay('Zurava Owner or Admin roles');
+      }
+    },
+  },
+});

@@ -1,0 +1,40 @@
+import { syncFileToS3V2 } from '@/upload/storageUpload';
+import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { FakeService } from '../../../jest/featureStore';
+import { openSession } from '../../../jest/viewerSession';
+import { applyPageChange } from '../collaboration/pageChanges';
+import { documentToStore, storeFile } from './storeFile';
+
+jest.mock('@/services/nativeModules', () => ({ ThumbnailGenerator: { generate: async () => ({ uri: 'a.jpg' }) } }));
+jest.mock('@/platform/discardFile', () => ({ discardFile: async () => {} }));
+jest.mock('@/upload/storageUpload', () => ({
+  uploadDocumentWithThumbnailToS3: async () => ({ encodedUploadData: 'signed' }),
+  syncFileToS3V2: jest.fn(),
+}));
+
+const service = new FakeService();
+const failure = (code: string) => ({ response: { data: { error: { code, statusCode: 400 } } } });
+const lost = new Error('Network Error');
+
+it.each([
+  ['stored', [undefined], 'done'],
+  ['stored after a lost answer', [lost, undefined], 'done'],
+  ['stored, though a lost answer and a failure came', [lost, failure('internal_error')], 'done'],
+  ['not stored when nobody has heard of it', [lost, lost], 'lost'],
+  ['not stored beside a page change', [failure('pages_changed')], 'crossed'],
+])('a file is %s', async (_what, answers, expected) => {
+  const { session } = await openSession({ pageRevision: 4 });
+  const told: PageChange[] = [];
+  service.answer({ connection: () => ({ pageChanges: expected === 'done' ? told : [] }) });
+  const waiting = [...answers];
+  jest.mocked(syncFileToS3V2).mockImplementation(async ({ changeId }) => {
+    told[0] = { type: StoredFile.SAME_CONTENT, changeId, pageRevision: 5 };
+    const answer = waiting.shift();
+    if (answer) throw answer;
+    void applyPageChange(session, told[0]);
+    return {} as never;
+  });
+  const storing = { document: documentToStore(session), pageChange: StoredFile.SAME_CONTENT, tries: 2 };
+  expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
+  expect(waiting).toEqual([]);
+});

@@ -1,0 +1,108 @@
+import { supersedes } from '@/xfdf/commandReading';
+import type { AnnotationStore } from './AnnotationStore';
+import type { FieldValue } from './XfdfElement';
+import { readCommand, writeMarks, type XfdfElement } from './XfdfElement';
+
+/** How long an older state from the service must not undo what just happened. */
+const freshMilliseconds = 5000;
+
+interface ImportOptions {
+  /** What the service had stored when the document was opened; it may be older than what arrived since. */
+  isInitial?: boolean;
+  onFields(fields: FieldValue[]): void;
+  onSkipped(): void;
+}
+
+/** Brings in what others did. It never raises an event, so nothing echoes. */
+export class AnnotationImporter {
+  private readonly changedAt = new Map<string, number>();
+  private readonly ownCommands = new Map<string, string>();
+  /** What became of marks since the first opening, for a file that takes the open one's place. */
+  private carried?: Map<string, XfdfElement | undefined>;
+
+  constructor(
+    private readonly store: AnnotationStore,
+    private readonly now: () => number = Date.now,
+  ) {}
+
+  /** The user changed the mark here; `command` is what the others get. */
+  noticeOwnChange(name: string, command: string) {
+    this.changedAt.set(name, this.now());
+    this.ownCommands.set(name, command);
+  }
+
+  /** The mark's last changes don't count: whatever the service has of it may come, however old. */
+  forget(name: string) {
+    this.changedAt.delete(name);
+    this.ownCommands.delete(name);
+    this.carried?.delete(name);
+  }
+
+  /** The open file becomes another one, and the app will import the list that it fetched at the first opening. */
+  carryOver() {
+    if (this.changedAt.size === 0) return;
+    const names = new Set([...this.changedAt.keys(), ...(this.carried?.keys() ?? [])]);
+    this.carried = new Map(
+      [...names].map((name) => {
+        const mark = this.store.get(name);
+        return [name, mark && this.store.forCommand(mark)];
+      }),
+    );
+  }
+
+  /** The marks of the new file are known; those that changed meanwhile are as they were. */
+  bringBack() {
+    for (const [name, element] of this.carried ?? []) {
+      if (element) this.store.put(element);
+      else this.store.remove(name);
+    }
+  }
+
+  /** The first list is through: the next one is new. */
+  endOldList() {
+    this.carried = undefined;
+  }
+
+  private isFresh(name: string) {
+    return this.now() - (this.changedAt.get(name) ?? -Infinity) < freshMilliseconds;
+  }
+
+  import(commands: string[], { isInitial = false, onFields, onSkipped }: ImportOptions) {
+    for (const command of commands) {
+      const content = readCommand(command);
+      if (!content) {
+        onSkipped();
+        continue;
+      }
+      const isOld = (name: string) => isInitial && (this.isFresh(name) || this.carried?.has(name) === true);
+      const isAllowed = (name: string) => !isOld(name) && !this.isOvertaken(name, command);
+      for (const mark of content.marks) this.take(mark, isAllowed);
+      for (const name of content.deletedNames) {
+        if (!isOld(name)) this.remove(name, isInitial);
+      }
+      if (content.fields.length > 0) onFields(content.fields);
+    }
+  }
+
+  /** Two people changed the mark at the same moment: everywhere the same one wins. */
+  private isOvertaken(name: string, command: string) {
+    const own = this.ownCommands.get(name);
+    return own !== undefined && this.isFresh(name) && this.store.get(name) !== undefined && supersedes(own, command);
+  }
+
+  private take(mark: XfdfElement, isAllowed: (name: string) => boolean) {
+    const { name } = mark.attributes;
+    if (!name || !isAllowed(name)) return;
+    const known = this.store.get(name);
+    // The same again, as at every return from the background: nothing may flicker.
+    if (known && writeMarks('add', [this.store.forCommand(known)]) === writeMarks('add', [mark])) return;
+    this.store.put(mark);
+    this.changedAt.set(name, this.now());
+    this.ownCommands.delete(name);
+  }
+
+  private remove(name: string, isInitial: boolean) {
+    this.store.remove(name);
+    if (!isInitial) this.changedAt.set(name, this.now());
+  }
+}

@@ -1,0 +1,170 @@
+import type { SerialQueue } from '@/platform/serialQueue';
+import type { OpenDocument } from '../document/OpenDocument';
+import type { EngineClient } from '../engine/EngineClient';
+import type { ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';
+import type { StampPictures } from '../stamps/StampPictures';
+import type { PageLayers } from '../view/PageLayers';
+import type { AnnotationEditor } from './AnnotationEditor';
+import {
+  type AnnotationStore,
+  byAge,
+  isAsInFile,
+  isDrawnByEngine,
+  type Mark,
+  type MarkChange,
+} from './AnnotationStore';
+import { clampAnnotation } from './clampAnnotation';
+import { fromPdfAnnotation, isOwn, movedInFile, toPdfAnnotation, wordsForFile } from './pdfAnnotation';
+import { canKeepAppearance, withRightFrame } from './pdfAppearance';
+import { canEngineWrite } from './textLayout';
+import { childNamed, textOf } from './XfdfElement';
+
+/**
+ * Keeps the engine's side of the marks: takes over those that the file brings, lets the engine stop drawing what is
+ * drawn here, and puts everything into saved files.
+ */
+export class EngineAnnotations {
+  private readonly turned = new Map<string, { pageKey: number; isHidden: boolean }>();
+  private isIgnoring = false;
+  private loaded: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly engine: EngineClient,
+    private readonly document: OpenDocument,
+    private readonly queue: SerialQueue,
+    private readonly store: AnnotationStore,
+    private readonly editor: AnnotationEditor,
+    private readonly pictures: StampPictures,
+    private readonly layers: PageLayers,
+  ) {
+    store.watch((change) => this.notice(change));
+  }
+
+  load(): Promise<void> {
+    this.loaded = this.document.painted().then(() => this.read());
+    return this.loaded;
+  }
+
+  /** In the order of the calls, once a file is open and its marks are known. What `act` waits for must not wait here, too. */
+  async runExclusive<T>(act: () => T | Promise<T>): Promise<T> {
+    await this.document.settled();
+    await this.loaded.catch(() => undefined);
+    return this.queue.run(act);
+  }
+
+  private async read() {
+    this.turned.clear();
+    const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
+    const annotations = await this.engine.readAnnotations();
+    for (const { name, annotation, pageKey, hasAppearance, isTooComplex } of annotations) {
+      const page = pages.get(pageKey);
+      const read = page && fromPdfAnnotation(name, annotation, page);
+      if (!read) {
+        this.store.unknownInFile.add(name);
+        continue;
+      }
+      const bounded = hasAppearance ? read : clampAnnotation(read, page);
+      const element = hasAppearance ? read : withRightFrame(bounded);
+      const text = element.name === 'freetext' && !hasAppearance ? textOf(childNamed(element, 'contents')) : '';
+      this.store.putFromFile(element, pageKey, {
+        isBeyondEngine: isTooComplex || element !== read || !canEngineWrite(text),
+        // Where its frame is stated wrong, it can't be measured from there.
+        isForeign: !isOwn(annotation) && !isTooComplex && element === bounded,
+        hasForeignAppearance: hasAppearance && !isOwn(annotation),
+        wordsInFile: annotation.contents,
+      });
+      // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
+      if (element.name === 'stamp' && !hasAppearance && !annotation.custom) this.editor.setSelectable(name, false);
+    }
+  }
+
+  /** The engine stops drawing what is drawn here, and starts again where a mark is as the file has it. */
+  private notice({ name, before, after }: MarkChange) {
+    if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
+    const wasHidden = before?.inFile !== undefined && !isDrawnByEngine(before);
+    const isHidden = after === undefined || !isDrawnByEngine(after);
+    const pageKey = (after ?? before)?.pageKeyInFile;
+    if (wasHidden === isHidden || pageKey === undefined) return;
+    if (this.turned.size === 0) queueMicrotask(() => this.tellEngine());
+    this.turned.set(name, { pageKey, isHidden });
+  }
+
+  private async tellEngine() {
+    const pages = new Map<number, { hidden: string[]; shown: string[] }>();
+    for (const [name, { pageKey, isHidden }] of this.turned) {
+      const page = pages.get(pageKey) ?? { hidden: [], shown: [] };
+      pages.set(pageKey, page);
+      page[isHidden ? 'hidden' : 'shown'].push(name);
+    }
+    this.turned.clear();
+    for (const [pageKey, { hidden, shown }] of pages) {
+      await this.engine.hideAnnotations(pageKey, hidden, shown).catch(() => undefined);
+      this.layers.redraw(pageKey);
+    }
+  }
+
+  /** Tells an engine that started anew what it isn't to draw. */
+  async restore() {
+    const present = new Set((await this.engine.readAnnotations()).map(({ name }) => name));
+    // Moved away from what was blacked out afterwards, they were still there when the new engine did that again.
+    for (const { name, isForeign } of [...this.store.all(), ...this.store.removedFromFile.values()])
+      if (isForeign && !present.has(name)) this.store.noteReplaced(name);
+    const hidden = new Map<number, string[]>();
+    const hide = (pageKey: number | undefined, name: string) => {
+      if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
+    };
+    for (const mark of this.store.all()) if (!isDrawnByEngine(mark)) hide(mark.pageKeyInFile, mark.name);
+    for (const [name, { pageKeyInFile }] of this.store.removedFromFile) hide(pageKeyInFile, name);
+    for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
+  }
+
+  /** For marks of pages or files that are gone: the engine may know another mark by the same name by now. */
+  withoutEngine(act: () => void) {
+    this.isIgnoring = true;
+    try {
+      act();
+    } finally {
+      this.isIgnoring = false;
+    }
+  }
+
+  /** The file with every finished mark in its place, once. */
+  async saveFile(): Promise<ArrayBuffer> {
+    const { marks, replaced } = await this.collect();
+    return this.engine.saveFile(marks, replaced);
+  }
+
+  /**
+   * What stands in the saved file, and the annotations of the opened file that it replaces. `gone` are marks that go with
+   * what is blacked out.
+   */
+  async collect(gone: ReadonlySet<string> = new Set()) {
+    await this.engine.ready();
+    const marks: WrittenAnnotation[] = [];
+    const replaced: ReplacedAnnotation[] = [];
+    const replace = ({ name, pageKeyInFile: pageKey }: Mark) => {
+      if (pageKey !== undefined) replaced.push({ pageKey, name });
+    };
+    this.store.removedFromFile.forEach(replace);
+    const left = new Set([...this.store.repliesToDeleted(), ...gone]);
+    for (const mark of this.store.all().sort(byAge)) {
+      const page = this.store.pageOf(mark);
+      const isKept = !left.has(mark.name) && !this.editor.isUnfinished(mark);
+      if (!page || (isKept && isAsInFile(mark))) continue;
+      const pageIndex = this.store.pageIndexOf(mark);
+      if (isKept && canKeepAppearance(mark.element, mark)) {
+        // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
+        await this.pictures.takeFromFile(mark);
+        marks.push({ annotation: movedInFile(mark, page, pageIndex), pageIndex, isMoved: true });
+        this.store.replacedInFile.add(mark.name);
+        continue;
+      }
+      replace(mark);
+      if (!isKept) continue;
+      const picture = await this.pictures.forFile(mark);
+      const annotation = toPdfAnnotation(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
+      marks.push({ annotation: { ...annotation, contents: wordsForFile(mark) }, pageIndex, picture });
+    }
+    return { marks, replaced };
+  }
+}

@@ -1,0 +1,45 @@
+import type { PdfAnnotationSubtype } from '@embedpdf/models';
+import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import type { AnnotationKind } from './kinds/AnnotationKind';
+import { boxes } from './kinds/boxes';
+import { ink } from './kinds/ink';
+import { lines } from './kinds/lines';
+import { signs } from './kinds/signs';
+import { textMarkup } from './kinds/textMarkup';
+import { callout, written } from './kinds/written';
+import { childNamed, customData, textOf, type XfdfElement } from './XfdfElement';
+
+/** The annotations that this viewer draws; all others are only kept. */
+export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
+  ...written,
+  ink,
+  ...textMarkup,
+  ...boxes,
+  ...lines,
+  ...signs,
+};
+
+/** The name and kind of the marks that an annotation of a file is read as. */
+export const kindInFiles = (subtype: PdfAnnotationSubtype) =>
+  Object.entries(annotationKinds).find(([, kind]) => kind?.subtype === subtype);
+
+export const kindOf = ({ name }: XfdfElement) => annotationKinds[name];
+
+export function isSignature(element: XfdfElement): boolean {
+  const { pdfcoreSignatureStamp, pdfcoreImageStamp } = customData(element);
+  if (pdfcoreSignatureStamp === 'YES') return true;
+  return pdfcoreImageStamp !== 'YES' && element.attributes.subject === Label.SIGNATURE;
+}
+
+export function labelOf(element: XfdfElement): DocumentAnnotationType {
+  if (element.name === 'stamp' && isSignature(element)) return Label.SIGNATURE;
+  return kindOf(element)?.label ?? Label.NO_NAME;
+}
+
+/**
+ * Marks that show a picture and nothing else. Texts of other programs may have their words nowhere but there, and callouts
+ * their line.
+ */
+export const isPictured = (element: XfdfElement) =>
+  element.name === 'stamp' ||
+  (element.name === 'freetext' && (element.attributes.intent === callout || !textOf(childNamed(element, 'contents'))));

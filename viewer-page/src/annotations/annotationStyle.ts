@@ -1,0 +1,70 @@
+import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfElement } from './XfdfElement';
+
+export interface AnnotationStyle {
+  color: string;
+  width: number;
+  opacity: number;
+}
+
+const sixDigits = /^#?([0-9a-f]{6})$/i;
+
+export function readColor(text: string | undefined): string | undefined {
+  const digits = sixDigits.exec(text?.trim() ?? '')?.[1];
+  return digits && `#${digits.toUpperCase()}`;
+}
+
+const numberOr = (text: string | undefined, other: number) => {
+  const value = Number.parseFloat(text ?? '');
+  return Number.isFinite(value) ? value : other;
+};
+
+export function styleOf(element: XfdfElement): AnnotationStyle {
+  const { color, width, opacity } = element.attributes;
+  return {
+    color: (element.name === 'freetext' ? textColorOf(element) : readColor(color)) ?? '#000000',
+    width: element.name === 'freetext' ? fontSizeOf(element) : Math.max(0, numberOr(width, 1)),
+    opacity: Math.min(1, Math.max(0, numberOr(opacity, 1))),
+  };
+}
+
+export function textColorOf(element: XfdfElement): string | undefined {
+  const styled = /color:\s*(#[0-9a-f]{6})/i.exec(textOf(childNamed(element, 'defaultstyle')))?.[1];
+  return readColor(element.attributes.TextColor) ?? readColor(styled) ?? colorOfAppearance(element);
+}
+
+/** "1 0 0 rg /Helv 12 Tf": the form in which files state it. */
+function colorOfAppearance(element: XfdfElement): string | undefined {
+  const parts = /([\d.]+)\s+([\d.]+)\s+([\d.]+)\s+rg/.exec(textOf(childNamed(element, 'defaultappearance')));
+  if (!parts) return undefined;
+  const digits = parts.slice(1).map((part) =>
+    Math.round(Math.min(1, +part) * 255)
+      .toString(16)
+      .padStart(2, '0'),
+  );
+  return `#${digits.join('').toUpperCase()}`;
+}
+
+export function statedFontSize(element: XfdfElement): number | undefined {
+  const stated =
+    /([\d.]+)\s+Tf/.exec(textOf(childNamed(element, 'defaultappearance'))) ??
+    /([\d.]+)\s*pt/.exec(textOf(childNamed(element, 'defaultstyle')));
+  return Number(stated?.[1]) || undefined;
+}
+
+const fontSizeOf = (element: XfdfElement) => Math.max(1, statedFontSize(element) ?? 14);
+
+export const fillOf = ({ attributes }: XfdfElement) => readColor(attributes['interior-color']);
+
+export function withStyle(element: XfdfElement, { color, width, opacity }: AnnotationStyle): XfdfElement {
+  if (element.name !== 'freetext') {
+    const hasWidth = !['highlight', 'text', 'stamp'].includes(element.name);
+    return withAttributes(element, { color, opacity: String(opacity), ...(hasWidth && { width: String(width) }) });
+  }
+  const parts = [1, 3, 5].map(
+    (start) => Math.round((Number.parseInt(color.slice(start, start + 2), 16) / 255) * 1000) / 1000,
+  );
+  const appearance = makeElement('defaultappearance', {}, `${parts.join(' ')} rg /Helv ${width} Tf`);
+  const style = makeElement('defaultstyle', {}, `font: Helvetica ${width}pt;color:${color};`);
+  const colored = withAttributes(element, { TextColor: color, opacity: String(opacity) });
+  return withChild(withChild(colored, 'defaultappearance', appearance), 'defaultstyle', style);
+}

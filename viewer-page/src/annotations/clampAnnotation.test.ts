@@ -1,0 +1,41 @@
+import type { PageInfo } from '../engine/protocol';
+import { kindOf } from './annotationKinds';
+import { clampAnnotation } from './clampAnnotation';
+import { makeElement } from './XfdfElement';
+
+const page: PageInfo = { key: 1, left: 0, bottom: 0, width: 400, height: 500, turns: 0 };
+
+const pathLength = (element: ReturnType<typeof makeElement>) =>
+  (kindOf(element)?.shapes?.(clampAnnotation(element, page)) ?? []).reduce((sum, { path }) => sum + path.length, 0);
+
+const cloud = { rect: '0,0,100,100', width: '2', style: 'cloudy', intensity: '1' };
+
+describe('marks that would keep the page busy', () => {
+  it.each([
+    ['bulges that turn inwards', makeElement('square', { ...cloud, intensity: '-1.2' })],
+    ['far corners', makeElement('square', { ...cloud, rect: '-1e7,-1e7,1e7,1e7' })],
+    ['waves of nearly no height', makeElement('squiggly', { coords: '0,60,300,60,0,59.9999999,300,59.9999999' })],
+    ['endless sizes', makeElement('square', { ...cloud, width: 'Infinity', intensity: '1e999' })],
+    ['a line without ends', makeElement('line', { rect: '0,0,100,100' })],
+  ])('are drawn with an end: %s', (_, mark) => {
+    const length = pathLength(mark);
+    expect(length).toBeGreaterThan(0);
+    expect(length).toBeLessThan(3_000_000);
+  });
+
+  it.each(['\n', '\r'])('lose the lines of text that no page has room for: %j', (lineEnd) => {
+    const text = makeElement('freetext', {}, makeElement('contents', {}, `a${lineEnd}`.repeat(300_000)));
+    expect(JSON.stringify(clampAnnotation(text, page)).length).toBeLessThan(100_000);
+  });
+
+  it('have no dashes that nobody can tell apart', () => {
+    const dashesOf = (dashes: string) => clampAnnotation(makeElement('square', { dashes }), page).attributes.dashes;
+    expect(['0.01,0.01', '0,2', '3,1'].map(dashesOf)).toEqual([undefined, '0,2', '3,1']);
+  });
+
+  it('are the very same where nothing is wrong with them', () => {
+    const gesture = makeElement('gesture', {}, '1,2;30.5,-40');
+    const mark = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));
+    expect(clampAnnotation(mark, page)).toBe(mark);
+  });
+});

@@ -1,0 +1,129 @@
+import { type PdfAnnotationFlagName, type PdfAnnotationObject, PdfAnnotationReplyType } from '@embedpdf/models';
+import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
+import type { PageInfo } from '../engine/protocol';
+import type { Box } from '../view/pageSpace';
+import type { Mark } from './AnnotationStore';
+import { annotationKinds, kindInFiles, kindOf, labelOf } from './annotationKinds';
+import { boxOf, readNumbers, writeBox } from './geometry';
+import { readPdfDate, writePdfDate } from './pdfDate';
+import {
+  childNamed,
+  flagsOf,
+  makeElement,
+  readCommand,
+  textOf,
+  withAttributes,
+  withChild,
+  writeMarks,
+  type XfdfElement,
+} from './XfdfElement';
+
+/** What this viewer adds to the annotations it writes, so that nothing of a mark is lost in files. */
+interface OwnData {
+  tavix?: { mark: string; box: string; date: string };
+}
+
+/** Written by this viewer, with a picture that it would draw the same way again. */
+export const isOwn = ({ custom }: PdfAnnotationObject) => Boolean((custom as OwnData | undefined)?.tavix);
+
+/** Another program may have moved or changed the annotation since; then its standard parts count. */
+function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undefined {
+  const own = (annotation.custom as OwnData | undefined)?.tavix;
+  if (!own || own.date !== (annotation.modified ? writePdfDate(annotation.modified) : '')) return undefined;
+  const written = readNumbers(own.box);
+  if (!box.every((side, index) => Math.abs(side - written[index]) < 0.5)) return undefined;
+  return readCommand(own.mark)?.marks[0];
+}
+
+/** Nothing for links, form fields and other things that aren't marks. */
+export function fromPdfAnnotation(
+  name: string,
+  annotation: PdfAnnotationObject,
+  page: PageInfo,
+): XfdfElement | undefined {
+  const box = boxFromEngine(page, annotation.rect);
+  const own = ownForm(annotation, box);
+  if (own) return withAttributes(own, { name });
+  const [elementName, kind] = kindInFiles(annotation.type) ?? [];
+  if (!elementName || !kind?.fromFile) return undefined;
+  const attributes: Record<string, string> = { name, rect: writeBox(box) };
+  if (annotation.author) attributes.title = annotation.author;
+  if (annotation.flags?.length) attributes.flags = annotation.flags.join(',').toLowerCase();
+  if (annotation.modified) attributes.date = writePdfDate(annotation.modified);
+  if (annotation.created) attributes.creationdate = writePdfDate(annotation.created);
+  // In a group, each is seen by itself.
+  const isAnswer = annotation.replyType !== PdfAnnotationReplyType.Group;
+  if (annotation.inReplyToId && isAnswer) attributes.inreplyto = annotation.inReplyToId;
+  // Line ends as they come back from a command: else the mark would differ for everybody who gets it.
+  const text = annotation.contents?.replace(/\r\n?/g, '\n');
+  const contents = text ? [makeElement('contents', {}, text)] : [];
+  const element = kind.fromFile({ name: elementName, attributes, children: contents }, annotation, page);
+  return withAttributes(element, { subject: annotation.subject || labelOf(element) });
+}
+
+const flagNames: Record<string, PdfAnnotationFlagName> = {
+  invisible: 'invisible',
+  hidden: 'hidden',
+  print: 'print',
+  nozoom: 'noZoom',
+  norotate: 'noRotate',
+  noview: 'noView',
+  readonly: 'readOnly',
+  locked: 'locked',
+  togglenoview: 'toggleNoView',
+  lockedcontents: 'lockedContents',
+};
+
+const flagsForFile = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? []);
+
+/**
+ * The annotation that other programs will see. A mark that they don't know becomes the nearest thing they do, and one
+ * that the engine can't write becomes a picture.
+ */
+export function toPdfAnnotation(
+  element: XfdfElement,
+  page: PageInfo,
+  pageIndex: number,
+  hasPicture = false,
+): PdfAnnotationObject {
+  const { attributes } = element;
+  const modified = readPdfDate(attributes.date);
+  const date = modified ? writePdfDate(modified) : '';
+  const box = kindOf(element)?.frameInFile?.(element) ?? boxOf(element);
+  const withoutPicture = withChild(element, 'imagedata', undefined);
+  const tavix = { mark: writeMarks('add', [withoutPicture]), box: writeBox(box), date };
+  // Kinds that this viewer doesn't know are kept as notes.
+  const kind = hasPicture ? annotationKinds.stamp : (kindOf(element) ?? annotationKinds.text);
+  return {
+    id: attributes.name,
+    pageIndex,
+    rect: boxToEngine(page, box),
+    author: attributes.title,
+    subject: attributes.subject,
+    contents: textOf(childNamed(element, 'contents')),
+    modified,
+    created: readPdfDate(attributes.creationdate),
+    flags: ['print' as const, ...flagsForFile(element)],
+    inReplyToId: attributes.inreplyto,
+    custom: { tavix } satisfies OwnData,
+    ...kind?.forFile(element, page),
+  } as PdfAnnotationObject;
+}
+
+/** As long as nobody changed them, those of the file: it may have more of them than a page can bear. */
+export function wordsForFile({ element, inFile, wordsInFile }: Mark): string {
+  const [words, before] = [element, inFile].map((form) => form && textOf(childNamed(form, 'contents')));
+  return (words === before && wordsInFile) || words || '';
+}
+
+/** Another program's mark in another place. All else stays out: the file has it, and knows it better. */
+export const movedInFile = (mark: Mark, page: PageInfo, pageIndex: number) =>
+  ({
+    id: mark.name,
+    pageIndex,
+    rect: boxToEngine(page, boxOf(mark.element)),
+    contents: wordsForFile(mark),
+    flags: flagsForFile(mark.element),
+    modified: readPdfDate(mark.element.attributes.date),
+    state: mark.element.name === 'text' ? (mark.element.attributes.state ?? '') : undefined,
+  }) as PdfAnnotationObject;

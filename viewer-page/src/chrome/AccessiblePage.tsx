@@ -1,0 +1,43 @@
+import type { PageInfo } from '../engine/protocol';
+import type { FormFields } from '../forms/FormFields';
+import { positionOnPage } from '../view/pageOverlay';
+import { useSignal } from './useSignal';
+
+interface SpokenPageProps {
+  page: PageInfo;
+  words: string;
+  forms: FormFields;
+}
+
+const roles: Record<string, 'checkbox' | 'radio' | undefined> = { check: 'checkbox', radio: 'radio' };
+
+/** What a page's picture holds, for those who hear it and for whoever fills in its fields by keyboard. */
+export function AccessiblePage({ page, words, forms }: SpokenPageProps) {
+  useSignal(forms.changes);
+  return (
+    <>
+      <p class="spoken-words">{words}</p>
+      {forms.onPage(page.key).map((widget) => {
+        const { fieldName, kind, value, onValue, box, options, isPassword, isReadOnly, isOneOfSeveral } = widget;
+        const role = roles[kind];
+        // Buttons of one name differ in what they stand for.
+        const isOneOfMany = kind === 'radio' || isOneOfSeveral;
+        // Where the file has words for the choices, the buttons only count them.
+        const choice = options[Number(onValue)]?.label ?? onValue;
+        const said = role ? isOneOfMany && choice : !isPassword && value;
+        return (
+          <button
+            key={`${fieldName} ${box.join()}`}
+            type="button"
+            class="field-spot"
+            {...(role && { role, 'aria-checked': value === onValue })}
+            aria-disabled={isReadOnly}
+            aria-label={said ? `${fieldName}: ${said}` : fieldName}
+            style={positionOnPage(page, box)}
+            onClick={() => forms.fill(widget, page)}
+          />
+        );
+      })}
+    </>
+  );
+}

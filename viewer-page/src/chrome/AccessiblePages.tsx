@@ -1,0 +1,58 @@
+import { render } from 'preact';
+import type { OpenDocument } from '../document/OpenDocument';
+import type { PageInfo } from '../engine/protocol';
+import type { FormFields } from '../forms/FormFields';
+import type { PageTexts } from '../text/PageTexts';
+import { wordsBetween } from '../text/textRuns';
+import type { PageLayers } from '../view/PageLayers';
+import type { PageView } from '../view/PageView';
+import { AccessiblePage } from './AccessiblePage';
+
+/** Reading takes the engine some milliseconds, which a quick scroll isn't to pay for. */
+const restMilliseconds = 600;
+
+/** Gives each page that stays in sight its words and fields, unseen. */
+export class AccessiblePages {
+  private readonly mounted = new Map<number, { holder: HTMLElement; page: PageInfo }>();
+
+  constructor(
+    private readonly texts: PageTexts,
+    private readonly forms: FormFields,
+    private readonly document: OpenDocument,
+    layers: PageLayers,
+  ) {
+    layers.onMount((view) => this.add(view));
+  }
+
+  private add(view: PageView) {
+    const { page } = view;
+    const holder = document.createElement('div');
+    const place = { holder, page };
+    view.element.append(holder);
+    this.mounted.set(page.key, place);
+    const timer = setTimeout(() => this.fill(place), restMilliseconds);
+    view.onUnmount(() => {
+      clearTimeout(timer);
+      render(null, holder);
+      if (this.mounted.get(page.key) === place) this.mounted.delete(page.key);
+    });
+  }
+
+  /** The pages hold other words now: those that were blacked out must not stay here. */
+  refresh() {
+    for (const place of this.mounted.values()) {
+      render(null, place.holder);
+      this.fill(place);
+    }
+  }
+
+  private async fill({ holder, page }: { holder: HTMLElement; page: PageInfo }) {
+    const index = this.document.indexOfPage(page.key);
+    if (index < 0) return;
+    this.forms.prepare(page.key);
+    const text = await this.texts.read(page.key, index).catch(() => undefined);
+    if (this.mounted.get(page.key)?.holder !== holder) return;
+    const words = text ? wordsBetween(text, 0, text.characters.length - 1) : '';
+    render(<AccessiblePage page={page} words={words} forms={this.forms} />, holder);
+  }
+}

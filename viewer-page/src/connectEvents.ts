@@ -1,0 +1,156 @@
+import { isPictured } from './annotations/annotationKinds';
+import type { Viewer } from './createViewer';
+import { signatureTool } from './tools/ToolBox';
+import { drawWithLessMemory } from './view/PageView';
+
+/** What follows when something happens: a file opens, a tool is taken, a panel closes, the engine breaks down. */
+export function connectEvents(viewer: Viewer) {
+  followDocument(viewer);
+  followPages(viewer);
+  followMarks(viewer);
+  followTools(viewer);
+  followEngine(viewer);
+}
+
+function followDocument(viewer: Viewer) {
+  const { document, store, history, imported, firstImport, engineAnnotations, pictures, pageTools } = viewer;
+  const { viewport, texts, forms, reader, annotationSelection, textSelection, redaction } = viewer;
+  document.generation.watch(() => {
+    imported.carryOver();
+    annotationSelection.select(undefined);
+    textSelection.clear();
+    redaction.clear();
+    viewport.clear();
+    texts.clear();
+    forms.forget();
+    forms.forgetValues();
+    reader.forgetLinks();
+    pageTools.forget();
+    history.clear();
+    engineAnnotations.withoutEngine(() => store.clear());
+    pictures.clear();
+  });
+  document.beforeFirstPage(({ manipulationSteps }) => pageTools.complete(manipulationSteps));
+  let isFirstFile = true;
+  document.state.watch((state) => {
+    if (state !== 'open') return;
+    viewport.setPages(document.pages.value);
+    if (isFirstFile) goToInitialPlace(viewer);
+    isFirstFile = false;
+    void engineAnnotations
+      .load()
+      .catch(() => undefined)
+      .then(() => imported.bringBack());
+    firstImport.fileOpened();
+  });
+}
+
+function goToInitialPlace({ bridge, toolbars, tools, viewport }: Viewer) {
+  const { initialViewState } = bridge.properties.value;
+  if (!initialViewState) return;
+  viewport.showPlace(initialViewState);
+  toolbars.choose(initialViewState.toolbar);
+  tools.takeUp(initialViewState.tool);
+}
+
+function followPages(viewer: Viewer) {
+  const { document, viewport, layers, texts, forms, reader, spoken, textSelection, search } = viewer;
+  const { textEditing, redaction, pageTools, panels } = viewer;
+  redaction.onApplied = () => {
+    texts.clear();
+    forms.forget();
+    reader.forgetLinks();
+    spoken.refresh();
+    layers.redrawAll();
+  };
+  pageTools.onChange = () => {
+    forms.forget();
+    reader.forgetLinks();
+    textSelection.clear();
+    spoken.refresh();
+    const pageNow = (pageKey: number) => document.pages.value.find(({ key }) => key === pageKey);
+    redaction.followPages(pageNow);
+    search.followPages(pageNow);
+    textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
+  };
+  let lastPanel = panels.current.value;
+  panels.current.watch((panel) => {
+    if (lastPanel === 'pages' && !pageTools.isBusy.value) void pageTools.store();
+    lastPanel = panel;
+  });
+  // The panel was closed while a step was under way.
+  pageTools.isBusy.watch((isBusy) => {
+    if (!isBusy && panels.current.value !== 'pages') void pageTools.store();
+  });
+}
+
+function followMarks({ editor, annotationSelection, toasts, placing, forms, textEditing, openNote }: Viewer) {
+  editor.onFirstChange = (mark) => void placing.adopt(mark);
+  editor.onPageGone = () => toasts.show('This page has been deleted');
+  editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
+  annotationSelection.onSecondTap = () => {
+    const { mark } = annotationSelection;
+    if (mark?.element.name === 'text') openNote(mark.name);
+    if (mark?.element.name !== 'freetext' || isPictured(mark.element) || !editor.mayChange(mark)) return;
+    annotationSelection.select(undefined);
+    textEditing.beginChange(mark.name);
+  };
+}
+
+function followTools(viewer: Viewer) {
+  const { bridge, toolbars, tools, annotationSelection, textSelection, signatures, redaction, viewport } = viewer;
+  toolbars.mayLeave = (leave) => redaction.mayLeave(leave);
+  toolbars.current.watch(({ items }) => {
+    if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
+  });
+  tools.current.watch((tool) => {
+    annotationSelection.select(undefined);
+    textSelection.clear();
+    if (tool === signatureTool) signatures.open();
+    else signatures.forget();
+  });
+  /** With a tool in hand the finger draws, and only two fingers scroll. */
+  const followTool = () =>
+    viewport.element.classList.toggle('has-tool', tools.current.value !== undefined && bridge.drawsWithFinger.value);
+  tools.current.watch(followTool);
+  bridge.drawsWithFinger.watch(followTool);
+}
+
+const mostTries = 3;
+
+function followEngine(viewer: Viewer) {
+  const { engine, bridge, document, toasts, store, engineAnnotations, forms, viewport, layers } = viewer;
+  const { redaction, search } = viewer;
+  const restore = async () => {
+    const before = document.pages.value;
+    const after = await document.reopen();
+    store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
+    document.pages.value = after;
+    const pageNow = (pageKey: number) => after[before.findIndex(({ key }) => key === pageKey)];
+    redaction.followPages(pageNow);
+    search.followPages(pageNow);
+    await engineAnnotations.restore();
+    await forms.restore();
+    viewport.setPages(after);
+    layers.redrawAll();
+  };
+  let failures = 0;
+  document.generation.watch(() => (failures = 0));
+  engine.onRestart = async () => {
+    bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'engine restarted' });
+    bridge.emit('onTrackingEvents', { eventName: 'modalConfirmation', eventInfo: 'onTrackMemLow' });
+    toasts.show('This document needs a lot of memory. Its pages may look less sharp.');
+    drawWithLessMemory();
+    if (document.state.value !== 'open') return;
+    // A file may break each new engine, too.
+    if (failures >= mostTries) throw new Error('The document breaks the engine');
+    try {
+      await restore();
+      failures = 0;
+    } catch (error) {
+      failures++;
+      toasts.show('The document could not be loaded again. Please leave it and open it anew.');
+      throw error;
+    }
+  };
+}

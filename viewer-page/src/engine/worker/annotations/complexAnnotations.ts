@@ -1,0 +1,37 @@
+import { farthestOn, hasTooManyBulges, maxCharacters } from '../../../annotations/annotationLimits';
+import type { PageInfo } from '../../protocol';
+import { type Pdfium, readFilled, sizeOfEntry } from '../pdfium';
+
+const floatsOfQuad = 8;
+
+/** Where the annotation states its frame, its corners and the words that it lies on. */
+function placesOf(pdfium: Pdfium, annotation: number): number[] {
+  const { raw } = pdfium;
+  const corners = raw.FPDFAnnot_GetVertices(annotation, 0, 0);
+  const quads = Array.from({ length: raw.FPDFAnnot_CountAttachmentPoints(annotation) }, (_, index) =>
+    readFilled(pdfium, floatsOfQuad, (pointer) => raw.FPDFAnnot_GetAttachmentPoints(annotation, index, pointer)),
+  );
+  return [
+    ...readFilled(pdfium, 4, (pointer) => raw.FPDFAnnot_GetRect(annotation, pointer)),
+    ...readFilled(pdfium, corners * 2, (pointer) => raw.FPDFAnnot_GetVertices(annotation, pointer, corners)),
+    ...quads.flat(),
+  ];
+}
+
+function isCloudTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
+  const { raw } = pdfium;
+  const [intensity] = readFilled(pdfium, 1, (pointer) => raw.EPDFAnnot_GetBorderEffect(annotation, pointer));
+  const around = corners.length > 0 ? corners : [left, bottom, right, bottom, right, top, left, top];
+  const points = around.flatMap((x, at) => (at % 2 === 0 ? { x, y: around[at + 1] } : []));
+  return intensity !== undefined && hasTooManyBulges(points, Math.max(0, intensity));
+}
+
+/** The engine would draw clouds and waves along the whole of it, and every line of the text. The page itself knows better. */
+export function isTooComplex(pdfium: Pdfium, annotation: number, page: PageInfo) {
+  const places = placesOf(pdfium, annotation);
+  return (
+    places.some((place) => Math.abs(place) > farthestOn(page)) ||
+    isCloudTooComplex(pdfium, annotation, places) ||
+    sizeOfEntry(pdfium, annotation, 'Contents') > maxCharacters * 2
+  );
+}

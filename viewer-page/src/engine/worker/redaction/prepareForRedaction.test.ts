@@ -1,0 +1,243 @@
+import {
+  decodePDFRawStream,
+  type PDFContext,
+  PDFDict,
+  PDFDocument,
+  PDFName,
+  PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../../jest/viewerEngine';
+import type { OpenedFile, PageText, RedactedFile, RenderedImage } from '../../protocol';
+
+const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
+
+it.each([
+  { mask: 'a stencil', name: 'Mask', more: { ImageMask: true }, place: '400 0 0 400 0 0' },
+  { mask: 'a finer mask', name: 'SMask', more: grey, place: '400 0 0 400 0 0' },
+  { mask: 'a stencil, lying on its side', name: 'Mask', more: { ImageMask: true }, place: '0 400 -400 0 400 0' },
+])('a picture with $mask keeps its look beside what is redacted', async ({ name, more, place }) => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const image = { Type: 'XObject', Subtype: 'Image' };
+    // Lets the picture through in its upper left quarter and a strip at the right.
+    const rows = Uint8Array.from({ length: 32 }, (_, at) => (at % 2 ? 0xfc : at < 16 ? 0 : 0xff));
+    const mask = context.stream(rows, { ...image, ...more, Width: 16, Height: 16, BitsPerComponent: 1 });
+    const size = { Width: 1, Height: 1, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
+    const ink = context.stream(new Uint8Array(1), { ...image, ...size, [name]: context.register(mask) });
+    page.node.setXObject(PDFName.of('Ink'), context.register(ink));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(`${place} cm /Ink Do`)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const request = { pageKey: pages[0].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
+  const look = async () => {
+    const { pixels } = await call<RenderedImage>('draw', request);
+    const at = [5, 15, 25, 39];
+    return at.flatMap((y) => at.map((x) => (new Uint8Array(pixels)[(y * 40 + x) * 4] < 128 ? '#' : '.'))).join('');
+  };
+  const before = await look();
+  expect(new Set(before).size).toBe(2);
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[190, 190, 210, 210]] }], [], []);
+  expect(await look()).toBe(before);
+});
+
+const form = { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 400, 400] };
+
+/** Its bytes are words. */
+const photo = (context: PDFContext) => {
+  const size = { Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
+  return context.stream('Ann Hall, at sea'.repeat(16), { Type: 'XObject', Subtype: 'Image', ...size });
+};
+
+const pattern = (context: PDFContext, content: string) => {
+  const facts = { PatternType: 1, PaintType: 1, TilingType: 1, BBox: [0, 0, 400, 400], XStep: 400, YStep: 400 };
+  const Resources = { XObject: { P: context.register(photo(context)) }, ExtGState: { F: { ca: 0.5 } } };
+  return context.stream(content, { ...facts, Resources });
+};
+
+/** What the page draws with "X", and how. */
+const things: Record<string, { kind: string; content: string; make(context: PDFContext): unknown }> = {
+  'a form with a place of its own': {
+    kind: 'XObject',
+    content: '/X Do',
+    make: (context) =>
+      context.stream('1 0 0 rg 10 10 150 150 re f', {
+        ...form,
+        Matrix: [2, 0, 0, 2, 20, 30],
+        Group: { S: 'Transparency' },
+      }),
+  },
+  'a group that shines through': {
+    kind: 'XObject',
+    content: '/T gs /X Do',
+    make: (context) =>
+      context.stream('1 0 0 rg 0 0 300 300 re f 0 0 1 rg 100 100 300 300 re f', {
+        ...form,
+        Group: { S: 'Transparency' },
+      }),
+  },
+  'a form of which a part shines through': {
+    kind: 'XObject',
+    content: '/X Do',
+    make: (context) =>
+      context.stream('0 0 1 rg 0 0 300 300 re f /H gs 1 0 0 rg 100 0 300 400 re f', {
+        ...form,
+        Resources: { ExtGState: { H: { ca: 0.5 } } },
+      }),
+  },
+  'a shading': {
+    kind: 'Shading',
+    content: '/X sh',
+    make: (context) => {
+      const colors = { FunctionType: 2, Domain: [0, 1], C0: [1, 0, 0], C1: [0, 0, 1], N: 1 };
+      return context.obj({ ShadingType: 2, ColorSpace: 'DeviceRGB', Coords: [0, 0, 400, 400], Function: colors });
+    },
+  },
+  'a picture': { kind: 'XObject', content: '400 0 0 400 0 0 cm /X Do', make: photo },
+  'a picture in a pattern': {
+    kind: 'Pattern',
+    content: '/Pattern cs /X scn 0 0 400 400 re f',
+    make: (context) => pattern(context, '400 0 0 400 0 0 cm /P Do'),
+  },
+  'a faint picture in a pattern': {
+    kind: 'Pattern',
+    content: '/Pattern cs /X scn 0 0 400 400 re f',
+    make: (context) => pattern(context, '/F gs 400 0 0 400 0 0 cm /P Do'),
+  },
+  'a marker that is a pattern': {
+    kind: 'XObject',
+    content: '1 1 0 rg 0 0 400 400 re f /M gs /X Do',
+    make: (context) => {
+      const P = context.register(pattern(context, '400 0 0 400 0 0 cm /P Do'));
+      const Group = { S: 'Transparency' };
+      return context.stream('/Pattern cs /P scn 0 0 400 400 re f', { ...form, Group, Resources: { Pattern: { P } } });
+    },
+  },
+  'a hidden picture': {
+    kind: 'XObject',
+    content: '1 0 0 rg 0 0 100 400 re f 400 0 0 400 0 0 cm /X Do',
+    make: (context) => {
+      const layer = context.register(context.obj({ Type: 'OCG', Name: PDFString.of('Notes') }));
+      const layers = context.obj({ OCGs: [layer], D: { OFF: [layer] } });
+      context.lookup(context.trailerInfo.Root, PDFDict).set(PDFName.of('OCProperties'), layers);
+      const picture = photo(context);
+      picture.dict.set(PDFName.of('OC'), layer);
+      return picture;
+    },
+  },
+  'a part of a drawing': {
+    kind: 'ExtGState',
+    content: `0 1 1 rg 0 0 400 400 re f /X gs [30 20] 0 d 20 w 1 1 0 RG
+      180 200 m 190 210 210 210 220 200 c 20 300 m 100 390 300 390 380 300 c S`,
+    make: (context) => context.obj({ BM: 'Multiply' }),
+  },
+  'a picture in a mask': {
+    kind: 'ExtGState',
+    content: '/X gs 1 0 0 rg 0 0 400 400 re f',
+    make: (context) => {
+      const Resources = { XObject: { P: context.register(photo(context)) } };
+      const group = { ...form, Group: { S: 'Transparency', CS: 'DeviceGray' }, Resources };
+      const G = context.register(context.stream('400 0 0 400 0 0 cm /P Do', group));
+      return context.obj({ SMask: { S: 'Luminosity', G } });
+    },
+  },
+};
+
+it.each(Object.keys(things))(
+  '%s goes where it is blacked out, and stays beside it and on other pages',
+  async (name) => {
+    const { kind, content, make } = things[name];
+    const withPages = (...contents: string[]) =>
+      makeFile((file, page) => {
+        const { context } = file;
+        const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' } };
+        const thing = context.register(make(context) as never);
+        const resources = context.register(context.obj({ ExtGState: ways, [kind]: { ...ways, X: thing } }));
+        for (const [index, drawn] of contents.entries()) {
+          const { node } = index === 0 ? page : file.addPage([400, 400]);
+          node.set(PDFName.of('Resources'), resources);
+          node.set(PDFName.of('Contents'), context.register(context.stream(drawn)));
+        }
+      });
+    const call = await startEngine();
+    const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
+    /** Without what is black on the first page. */
+    const look = async (pageKey: number) => {
+      const request = { pageKey, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
+      const pixels = new Uint8Array((await call<RenderedImage>('draw', request)).pixels);
+      return pixels.filter((_, at) => [at / 160, (at / 4) % 40].some((place) => place < 13 || place >= 27));
+    };
+    const redact = async (pageKey: number) =>
+      (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
+
+    const pages = await open(await withPages(content, content));
+    const before = [await look(pages[0].key), await look(pages[1].key)];
+    expect(new Set(before[0]).size).toBeGreaterThan(1);
+    const saved = await open(await redact(pages[0].key));
+    for (const [index, { key }] of saved.entries()) {
+      const differences = (await look(key)).map((part, at) => Math.abs(part - before[index][at]));
+      expect(Math.max(...differences)).toBeLessThan(32);
+    }
+    const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
+    // The engine packs whatever lay open.
+    const { context } = await PDFDocument.load(await redact(key));
+    const streams = context.enumerateIndirectObjects().map(([, object]) => object);
+    for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {
+      expect(Buffer.from(decodePDFRawStream(stream).decode()).includes('Ann Hall')).toBe(false);
+    }
+  },
+);
+
+it('words that shine through are still words beside what is redacted', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const Resources = { Font: { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } } };
+    const words = '1 0 0 rg 0 0 400 400 re f 0 g BT /F 20 Tf 20 300 Td (Ann Hall) Tj 0 -200 Td (agrees) Tj ET';
+    const X = context.register(context.stream(words, { ...form, Group: { S: 'Transparency' }, Resources }));
+    page.node.set(PDFName.of('Resources'), context.obj({ XObject: { X }, ExtGState: { T: { ca: 0.5 } } }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('/T gs /X Do')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  const { characters } = await call<PageText>('readPageText', 0);
+  expect(String.fromCodePoint(...characters)).toBe('agrees');
+});
+
+it('what lies elsewhere on the page keeps its look, however it was coloured, cut out or masked', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const { context } = file;
+    const F = { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' };
+    const fade = (C0: number[], C1: number[]) => ({ FunctionType: 2, Domain: [0, 1], C0, C1, N: 1 });
+    const colors = { ColorSpace: 'DeviceRGB', Function: fade([1, 0, 0], [0, 0, 1]) };
+    const shading = { ShadingType: 2, Coords: [0, 0, 400, 0], Extend: [true, true], ...colors };
+    const group = { ...form, Group: { S: 'Transparency', CS: 'DeviceRGB' }, Resources: { Shading: { S: shading } } };
+    const G = context.register(context.stream('/S sh', group));
+    const resources = {
+      Font: { F },
+      ColorSpace: { C: ['Separation', 'Spot', 'DeviceCMYK', fade([0, 0, 0, 0], [0, 1, 0, 0])] },
+      Pattern: { P: { PatternType: 2, Shading: shading } },
+      ExtGState: { M: { SMask: { S: 'Luminosity', G } } },
+    };
+    page.node.set(PDFName.of('Resources'), context.obj(resources));
+    const content = `BT /F 20 Tf 170 200 Td (Ann) Tj ET
+      q /C cs 1 scn 20 300 100 80 re f BT /F 90 Tf 150 310 Td (I) Tj ET Q
+      q /Pattern cs /P scn 1 0 0 1 5 5 cm 240 300 100 80 re f Q
+      q 1 0 0 1 5 5 cm /M gs 0 .5 0 rg 0 20 200 80 re f Q
+      q BT /F 90 Tf 7 Tr 250 20 Td (Hi) Tj ET 1 0 0 rg 220 0 180 100 re f Q`;
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const look = async () => {
+    const request = { pageKey, scale: 0.25, x: 0, width: 100, height: 30 };
+    const drawings = await Promise.all([0, 70].map((y) => call<RenderedImage>('draw', { ...request, y })));
+    return drawings.flatMap(({ pixels }) => [...new Uint8Array(pixels)]);
+  };
+  const before = await look();
+  await call('redact', [{ pageKey, boxes: [[150, 190, 250, 220]] }], [], []);
+  const after = await look();
+  expect(Math.max(...after.map((part, at) => Math.abs(part - before[at])))).toBeLessThan(64);
+});

@@ -1,0 +1,434 @@
+import {
+  decodePDFRawStream,
+  PDFArray,
+  PDFDict,
+  PDFDocument,
+  PDFHexString,
+  PDFName,
+  PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
+import { makeFile, protectFile, startEngine, withSecondForm } from '../../../../../jest/viewerEngine';
+import type {
+  FileAnnotation,
+  FormWidget,
+  OpenedFile,
+  OutlineItem,
+  PageLink,
+  PageText,
+  RedactedFile,
+  RenderedImage,
+} from '../../protocol';
+
+/** All that stands in a file. */
+const unpacked = ({ context }: PDFDocument) =>
+  context
+    .enumerateIndirectObjects()
+    .map(([, object]) =>
+      object instanceof PDFRawStream ? [object.dict, Buffer.from(decodePDFRawStream(object).decode())] : object,
+    )
+    .join('\n');
+
+it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Talks with Hall', { x: 20, y: 300, size: 20 });
+    page.drawText('Hall and the Halle office agree', { x: 20, y: 200, size: 20 });
+    file.setTitle('Hall, Halle');
+    const { context } = file;
+    const outline = context.nextRef();
+    const titles = ['Talks with Hall', 'The Halle office'];
+    const entries = titles.map(() => context.nextRef());
+    for (const [index, title] of titles.entries()) {
+      const fields = { Title: PDFHexString.fromText(title), Parent: outline, Dest: [page.ref, 'Fit'] };
+      context.assign(entries[index], context.obj({ ...fields, ...(index === 0 && { Next: entries[1] }) }));
+    }
+    context.assign(outline, context.obj({ Type: 'Outlines', First: entries[0], Last: entries[1], Count: 2 }));
+    file.catalog.set(PDFName.of('Outlines'), outline);
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  // The name in the first line alone.
+  const areas = [{ pageKey: pages[0].key, boxes: [[118, 290, 170, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const saved = await PDFDocument.load(redacted, { updateMetadata: false });
+  expect(saved.getTitle()).toBe('████, Halle');
+  const outline = await call<OutlineItem[]>('readOutline');
+  expect(outline.map(({ title }) => title)).toEqual(['Talks with ████', 'The Halle office']);
+});
+
+it('takes redacted words out of what only programs read, also when the file is saved again', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Talks with Hall', { x: 20, y: 300, size: 20 });
+    const { context, catalog } = file;
+    const describe = (text: string) =>
+      context.register(context.stream(`<x>${text}</x>`, { Type: 'Metadata', Subtype: 'XML' }));
+    catalog.set(PDFName.of('Metadata'), describe('Hall'));
+    page.node.set(PDFName.of('Metadata'), describe('a plan'));
+    const figures = ['Hall (left)', 'Halle'].map((text) => ({ S: 'Figure', Alt: PDFHexString.fromText(text) }));
+    catalog.set(PDFName.of('PageLabels'), context.obj({ Nums: [0, { P: PDFHexString.fromText('Hall ') }] }));
+    const field = file.getForm().createTextField('rent');
+    field.addToPage(page, { x: 20, y: 20, width: 99, height: 20 });
+    field.acroField.dict.set(PDFName.of('TU'), PDFHexString.fromText('What Hall pays'));
+    catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: figures })));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[118, 290, 170, 320]] }], [], []);
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []), { updateMetadata: false });
+  expect(saved.catalog.has(PDFName.of('Metadata'))).toBe(false);
+  expect(saved.getPage(0).node.has(PDFName.of('Metadata'))).toBe(true);
+  const tree = saved.catalog.lookup(PDFName.of('StructTreeRoot'), PDFDict);
+  const figures = tree.lookup(PDFName.of('K'), PDFArray).asArray() as PDFDict[];
+  const spoken = figures.map((figure) => figure.lookup(PDFName.of('Alt'), PDFHexString).decodeText());
+  expect(spoken).toEqual(['████ (left)', 'Halle']);
+  const [, label] = saved.catalog
+    .lookup(PDFName.of('PageLabels'), PDFDict)
+    .lookup(PDFName.of('Nums'), PDFArray)
+    .asArray();
+  expect((label as PDFDict).lookup(PDFName.of('P'), PDFHexString).decodeText()).toBe('████ ');
+  const { dict } = saved.getForm().getTextField('rent').acroField;
+  expect(dict.lookup(PDFName.of('TU'), PDFHexString).decodeText()).toBe('What ████ pays');
+});
+
+it('takes redacted words out of what a drawing beside them says to screen readers, and leaves the rest', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const content = `/Figure <</Alt (Seat of Ann Hall)>> BDC 0 g 0 0 400 50 re f EMC
+      /Span <</ActualText (Ann Hall)>> BDC 0 100 400 50 re f EMC
+      /Figure <</Alt (A plan)>> BDC 0 50 400 50 re f EMC BT /F 20 Tf 20 300 Td (Ann Hall) Tj ET`;
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    page.node.set(PDFName.of('Resources'), context.obj({ Font }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { node } = (await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes)).getPage(0);
+  const content = Buffer.from(decodePDFRawStream(node.Contents() as PDFRawStream).decode()).toString('latin1');
+  expect(content.match(/Ann Hall|A plan/g)).toEqual(['A plan']);
+});
+
+/** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
+const formWithCopies = async (attached = '') => {
+  const bytes = await makeFile(async (file, page) => {
+    if (attached) await file.attach(Buffer.from(attached), 'notes.txt');
+    const { context } = file;
+    const copy = (text: string) => context.register(context.stream(text));
+    const field = file.getForm().createTextField('name');
+    field.setText('Ann Hall');
+    field.addToPage(page, { x: 20, y: 300, width: 200, height: 20 });
+    field.acroField.dict.set(PDFName.of('DV'), PDFHexString.fromText('Ann Hall'));
+    field.acroField.dict.set(PDFName.of('RV'), copy('<p>Ann Hall</p>'));
+    const form = file.catalog.lookup(PDFName.of('AcroForm'), PDFDict);
+    form.set(PDFName.of('XF_'), context.obj([PDFString.of('datasets'), copy('<name>Ann Hall</name>')]));
+    page.node.set(PDFName.of('Thumb'), copy('Ann Hall, small'));
+    const data = { LastModified: PDFString.of('D:2026'), Private: copy('Ann Hall, drawn') };
+    page.node.set(PDFName.of('PieceInfo'), context.obj({ Drawer: data }));
+  });
+  return withSecondForm(bytes);
+};
+
+it.each([
+  { what: 'a field', box: [30, 305, 60, 315], value: '' },
+  { what: 'only a picture', box: [20, 20, 60, 60], value: 'Ann Hall' },
+])('no copy of a page or form outlives a redaction of $what', async ({ box, value }) => {
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', await formWithCopies(), '');
+  const { bytes, emptied } = await call<RedactedFile>('redact', [{ pageKey: pages[0].key, boxes: [box] }], [], []);
+  expect(emptied.map(({ field }) => field.value)).toEqual(value ? [] : ['Ann Hall']);
+  expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+  const text = Buffer.from(bytes).toString('latin1');
+  expect(text).not.toMatch(/\/(XFA|DV|RV|Thumb|PieceInfo)|Ann Hall/);
+  expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
+});
+
+it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (password "%s")', async (password) => {
+  const call = await startEngine();
+  const text = PDFHexString.fromText;
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    const { context, catalog } = file;
+    const next = file.addPage([400, 400]);
+    const link = (facts: object) =>
+      next.node.addAnnot(
+        context.register(context.obj({ Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9], ...facts })),
+      );
+    link({ Dest: PDFString.of('ann-hall') });
+    link({ A: { S: 'GoTo', D: PDFString.of('town') } });
+    link({ Dest: 'Ann Hall' });
+    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/ann%20hall') }, Contents: text('Ann Hall’s page') });
+    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/towns') } });
+    link({ A: { S: 'JavaScript', JS: PDFString.of('greet("Ann Hall")') } });
+    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ann Hall")')) } });
+    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ulm")')) } });
+    const Dests = {
+      Limits: [PDFString.of('ann-hall'), PDFString.of('town')],
+      Names: [
+        PDFString.of('ann-hall'),
+        [next.ref, 'XYZ', null, 300, null],
+        PDFString.of('town'),
+        { D: [page.ref, 'FitH', 200] },
+      ],
+    };
+    catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
+    catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
+    const field = { FT: 'Tx', T: text('on no page'), V: text('Ann Hall') };
+    const unseen = {
+      ...field,
+      T: text('for scripts'),
+      Type: 'Annot',
+      Subtype: 'Widget',
+      Rect: [0, 0, 99, 9],
+      F: 2,
+      DA: PDFString.of('/Helv 9 Tf'),
+    };
+    const widget = context.register(context.obj(unseen));
+    next.node.addAnnot(widget);
+    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [field, widget] }));
+    catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
+    const table = {
+      S: 'Table',
+      ID: PDFString.of('Ann_Hall'),
+      A: { O: 'Table', Summary: PDFString.of('\xef\xbb\xbfAnn Hall, born') },
+    };
+    catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: table })));
+    await file.attach(new TextEncoder().encode('prices'), 'Ann Hall.txt');
+  });
+  const { pages } = await call<OpenedFile>('openFile', password ? await protectFile(bytes, password) : bytes, password);
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
+  expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
+  // Written openly into a protected file, black signs would be read as rubbish.
+  expect(Buffer.from(redacted).includes('2588')).toBe(!password);
+  await call<OpenedFile>('openFile', redacted, password);
+  const links = await call<PageLink[]>('readLinks', 1);
+  expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
+});
+
+it('blacked out signatures and lists go with all that they say, and a field stays without its words', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    const form = { Subtype: 'Form', BBox: [0, 0, 200, 20], Resources: { Font } };
+    const place = (y: number, facts: object) => {
+      const N = context.register(context.stream('BT /F 12 Tf 2 4 Td (Ann Hall) Tj ET', form));
+      const widget = { Type: 'Annot', Subtype: 'Widget', F: 4, Rect: [20, y, 220, y + 20], AP: { N }, ...facts };
+      return context.register(context.obj(widget as never));
+    };
+    const signature = context.nextRef();
+    const places = [
+      place(300, { Parent: signature }),
+      place(280, { FT: 'Ch', T: PDFString.of('clients'), Opt: [PDFString.of('Ann Hall')] }),
+      place(260, { FT: 'Btn', Ff: 65536, T: PDFString.of('send') }),
+      place(220, { FT: 'Tx', T: PDFString.of('name'), DA: PDFString.of('/F 12 Tf') }),
+    ];
+    const V = { Type: 'Sig', Name: PDFString.of('Ann Hall') };
+    context.assign(signature, context.obj({ FT: 'Sig', T: PDFString.of('signed'), Kids: [places[0]], V }));
+    page.node.set(PDFName.of('Annots'), context.obj(places));
+    const Fields = [signature, ...places.slice(1)];
+    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields, DR: { Font } } as never));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 200, 300, 330]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(/Ann Hall|416E6E2048616C6C/i);
+  await call<OpenedFile>('openFile', redacted, '');
+  expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['name']);
+});
+
+it('a refused redaction of a field leaves the second copy of its form', async () => {
+  const call = await startEngine();
+  const { pages } = await call<OpenedFile>('openFile', await formWithCopies('Ann Hall'), '');
+  await expect(call('redact', [{ pageKey: pages[0].key, boxes: [[30, 305, 60, 315]] }], [], [])).rejects.toThrow();
+  expect(Buffer.from(await call<ArrayBuffer>('saveFile', [], [])).includes('/XFA')).toBe(true);
+});
+
+it.each(['', 'key'])('a redaction fails where an attached file repeats the words (password "%s")', async (password) => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    const note = {
+      Type: 'Annot',
+      Subtype: 'Text',
+      Rect: [20, 300, 40, 320],
+      Contents: PDFString.of('a'.repeat(20_000)),
+      F: 4,
+    };
+    page.node.addAnnot(file.context.register(file.context.obj(note)));
+    if (password) file.encrypt({ userPassword: password, ownerPassword: password });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, password);
+  const [{ key: pageKey }] = pages;
+  const marks = await call<FileAnnotation[]>('readAnnotations');
+  const [{ name }] = marks;
+  // Notes are drawn by the page.
+  await call('hideAnnotations', pageKey, [name], []);
+  const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], [{ pageKey, name }]);
+  await expect(redact([10, 290, 200, 320])).rejects.toThrow('still in the file');
+  expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
+  expect(await call('readAnnotations')).toEqual(marks);
+  await redact([10, 10, 20, 20]);
+});
+
+/** Holds a broken file and an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`, packed. */
+const officeDocument =
+  'UEsDBBQAAAAIAAAAIl5DvrfoAwAAAAEAAAABAAAAYf8EAFBLAwQUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAGKzKbcqsrMptyqxc8yz0QfRIBIsBBXPU/BIzMlBlgMAUEsBAhQDFAAAAAgAAAAiXkO+t+gDAAAAAQAAAAEAAAAAAAAAAAAAAIABAAAAAGFQSwECFAMUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAAAAAAAAAAAAgAEiAAAAYlBLBQYAAAAAAgACAF4AAABgAAAAAAA=';
+
+it.each([
+  ['an office document', async () => Buffer.from(officeDocument, 'base64')],
+  ['an older one', async () => Buffer.from('\0Ann Hall', 'utf16le')],
+  ['a page of the web', async () => Buffer.from('<a href="?a&#b;">Ann</a>&nbsp;H&#97;ll')],
+  ['another PDF file', () => makeFile((_, page) => page.drawText('Seen: Ann Hall'))],
+  ['a filled form', () => makeFile((file) => file.getForm().createTextField('name').setText('Ann Hall'))],
+])('a redaction fails where %s is attached that repeats the words', async (_, makeAttached) => {
+  const call = await startEngine();
+  const attached = await makeAttached();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    return file.attach(attached, 'notes');
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const redaction = call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  await expect(redaction).rejects.toThrow('still in the file');
+});
+
+it('letters that a file tells in other words go from where they are seen, on a page within the page', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    catalog.set(PDFName.of('Own'), PDFString.of('Office'));
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    const inner = { Subtype: 'Form', BBox: [0, 0, 400, 400], Resources: { Font } };
+    const words = 'BT /F 20 Tf 20 300 Td (Of) Tj /Span <</ActualText (fi)>> BDC (\xae) Tj EMC (ce) Tj ET';
+    page.node.set(
+      PDFName.of('Resources'),
+      context.obj({ XObject: { X: context.register(context.stream(words, inner)) } }),
+    );
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('q .5 0 0 .5 0 0 cm /X Do Q')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const words = async () => String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters);
+  // Where the letters would be if the inner page weren't smaller.
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
+  expect(await words()).toBe('Office');
+  // Only their feet are covered.
+  const areas = [{ pageKey: pages[0].key, boxes: [[5, 145, 100, 151]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect(await words()).toBe('');
+  expect(Buffer.from(redacted).includes('Office')).toBe(false);
+});
+
+it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('Ann Hall'), 'notes.txt');
+    file.getForm().createTextField('town').addToPage(page, { x: 20, y: 100, width: 200, height: 20 });
+    const place = { Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], BS: { W: 9 } };
+    page.node.addAnnot(file.context.register(file.context.obj({ Type: 'Annot', Subtype: 'Ink', F: 4, ...place })));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  await call<RenderedImage>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], []);
+  const savedMark = async () => {
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    const facts = saved.getPage(0).node.Annots()?.lookup(1, PDFDict);
+    return [String(facts?.get(PDFName.of('Rect'))), facts?.has(PDFName.of('AP'))];
+  };
+  await expect(redact([10, 290, 200, 320])).rejects.toThrow();
+  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
+  await call<RenderedImage>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await redact([62, 20, 66, 60]);
+  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
+});
+
+it('what arrives while a redaction is checked outlives its refusal', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(async (file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    await file.attach(new TextEncoder().encode('<buyer>Ann Hall</buyer>'), 'invoice.xml');
+    file.getForm().createTextField('town').addToPage(page, { x: 20, y: 100, width: 200, height: 20 });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const draw = () => call<RenderedImage>('draw', { pageKey, scale: 0.1, x: 0, y: 7, width: 20, height: 5 }, false);
+  const before = await draw();
+  const redaction = call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], []);
+  const meanwhile = [
+    draw(),
+    call('setFields', [{ fieldName: 'town', value: 'Ulm' }]),
+    call('changePages', { kind: 'insertBlank', indexes: [1] }),
+  ];
+  await expect(redaction).rejects.toThrow('still in the file');
+  const [drawing] = await Promise.all(meanwhile);
+  expect(new Uint8Array((drawing as RenderedImage).pixels)).toEqual(new Uint8Array(before.pixels));
+  expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe('Ulm');
+  expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getPageCount()).toBe(2);
+});
+
+it('other pages may go on saying what was redacted on one, and keep their links and scripts', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    const { context } = file;
+    const { node } = file.addPage();
+    const content = context.register(context.stream('BT /F 12 Tf (Ann Hall) Tj ET'));
+    node.set(PDFName.of('Contents'), context.register(context.obj([content])));
+    const link = { Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9] };
+    const URI = PDFString.of('https://tavix.test/ann-hall');
+    node.addAnnot(context.register(context.obj({ ...link, A: { S: 'URI', URI } })));
+    const JS = context.register(context.flateStream('greet("Ann Hall")'));
+    node.addAnnot(context.register(context.obj({ ...link, A: { S: 'JavaScript', JS } })));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect((await call<PageText>('readPageText', 1)).characters).toHaveLength(8);
+  expect(Buffer.from(redacted).toString('latin1')).toMatch(/ann-hall.*JS \d/s);
+});
+
+it("a form goes on calculating when a field's label is blacked out, and forgets what its scripts repeat", async () => {
+  const call = await startEngine();
+  const script = 'const Rent = this.getField("Flat.Rent").value; event.value = Rent * 12;';
+  const bytes = await makeFile((file, page) => {
+    page.drawText('Rent', { x: 20, y: 300, size: 20 });
+    for (const [name, said] of Object.entries({ 'Flat.Rent': '// the Rent', 'Flat.Year': '' })) {
+      const field = file.getForm().createTextField(name);
+      field.addToPage(page, { x: 20, y: 20, width: 99, height: 20 });
+      const C = { S: 'JavaScript', JS: PDFString.of((script + said).replace(/[()]/g, '\\$&')) };
+      field.acroField.dict.set(PDFName.of('AA'), file.context.obj({ C }));
+    }
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  const scripts = Buffer.from(redacted)
+    .toString('latin1')
+    .match(/(?<=JS\().*?(?=\)\/S)/g);
+  expect(scripts?.map((text) => text.replaceAll('\\', '')).sort()).toEqual(['', script]);
+});
+
+it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that was %s', async (how) => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    const comment = context.nextRef();
+    const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
+    // Either may say that they belong together.
+    const popups = [{ Parent: comment }, {}].map((owner) =>
+      context.register(context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], ...owner })),
+    );
+    const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popups[1] };
+    context.assign(comment, context.obj(square));
+    for (const annotation of [comment, ...popups]) page.node.addAnnot(annotation);
+    const tag = { S: 'Annot', K: { Type: 'OBJR', Obj: comment } };
+    catalog.set(PDFName.of('StructTreeRoot'), context.obj({ Type: 'StructTreeRoot', K: tag }));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  if (how === 'blacked out') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
+  const replaced = how === 'deleted' ? [{ pageKey, name: 'n' }] : [];
+  const saved = await call<ArrayBuffer>('saveFile', [], replaced);
+  expect(Buffer.from(saved).toString('latin1')).not.toContain('Ann Hall');
+  expect((await PDFDocument.load(saved)).getPage(0).node.Annots()?.size() ?? 0).toBe(0);
+});

@@ -1,0 +1,155 @@
+import {
+  type PdfAnnotationObject,
+  PdfAnnotationSubtype,
+  type PdfDocumentObject,
+  PDF_FORM_FIELD_TYPE as Type,
+} from '@embedpdf/models';
+import { type Box, boxAroundAll, overlaps } from '../../../view/pageSpace';
+import { boxToEngine } from '../../engineSpace';
+import { EngineFailure, type RedactedArea } from '../../protocol';
+import type { FileAnnotations } from '../annotations/fileAnnotations';
+import { indexOfPage, keyOfPage, pageInfoOf } from '../openFile';
+import { PhraseMatcher } from '../PhraseMatcher';
+import {
+  forEachAnnotation,
+  openPageHandle,
+  type Pdfium,
+  readWideText,
+  releasePageHandles,
+  settle,
+  withMemory,
+  withPage,
+} from '../pdfium';
+import { removeDrawings } from '../vectorPaths';
+import { prepareForRedaction } from './prepareForRedaction';
+import { redactDocumentInfo, redactOutline, textUnder } from './redactedText';
+
+const black = '#000000';
+const ownName = 'tavix-redaction';
+const ticked = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
+const fillable = new Set([...ticked, Type.TEXTFIELD, Type.COMBOBOX]);
+/** They show what stands in the field itself: who signed, and all that can be chosen. */
+const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
+
+/**
+ * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
+ * in fields there. Gives all words that went.
+ */
+export async function redact(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  annotations: FileAnnotations,
+  areas: RedactedArea[],
+  values: string[],
+): Promise<string[]> {
+  const pages = new Map<number, { boxes: Box[]; words: string[] }>();
+  for (const { pageKey, boxes } of areas) {
+    const pageIndex = indexOfPage(file, pageKey);
+    if (pageIndex < 0 || boxes.length === 0) continue;
+    const page = pages.get(pageIndex) ?? { boxes: [], words: [] };
+    page.words.push(...textUnder(pdfium, file, pageIndex, boxes));
+    page.boxes.push(...boxes);
+    pages.set(pageIndex, page);
+  }
+  const gone = [...values.filter((value) => value.trim()), ...[...pages.values()].flatMap(({ words }) => words)];
+  const finder = new PhraseMatcher(gone);
+  redactOutline(pdfium, file, pages);
+  for (const [pageIndex, { boxes }] of pages) {
+    removeAnnotations(pdfium, file, annotations, pageIndex, boxes);
+    const mark = markFor(file, pageIndex, boxes);
+    // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
+    const page = openPageHandle(pdfium, file, pageIndex);
+    try {
+      await settle(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
+      prepareForRedaction(pdfium, file, pageIndex, page.pagePtr, boxes);
+      removeDrawings(pdfium, page.pagePtr, boxes);
+      removeSpokenWords(pdfium, page.pagePtr, finder);
+      const isDone = await settle(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
+      if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
+    } finally {
+      page.release();
+    }
+  }
+  redactDocumentInfo(pdfium, file, finder);
+  // Kept pages remember the words that they had.
+  releasePageHandles(pdfium, file);
+  return gone;
+}
+
+function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+  const asRect = (box: Box) => boxToEngine(pageInfoOf(file.pages[pageIndex]), box);
+  return {
+    id: ownName,
+    pageIndex,
+    type: PdfAnnotationSubtype.REDACT,
+    // Elsewhere the engine would put the black beside the words.
+    rect: asRect(boxAroundAll(boxes)),
+    segmentRects: boxes.map(asRect),
+    color: black,
+    overlayColor: black,
+    opacity: 1,
+  } as PdfAnnotationObject;
+}
+
+/** What screen readers say may span what goes and what stays. */
+function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher) {
+  const { raw } = pdfium;
+  for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
+    const object = raw.FPDFPage_GetObject(pagePtr, index);
+    for (let at = 0; at < raw.FPDFPageObj_CountMarks(object); at++) {
+      const mark = raw.FPDFPageObj_GetMark(object, at);
+      for (let place = raw.FPDFPageObjMark_CountParams(mark) - 1; place >= 0; place--) {
+        const name = readSized(pdfium, (pointer, size, length) =>
+          raw.FPDFPageObjMark_GetParamKey(mark, place, pointer, size, length),
+        );
+        const text = readSized(pdfium, (pointer, size, length) =>
+          raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length),
+        );
+        if (words.isIn(text)) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+      }
+    }
+  }
+}
+
+/** Where the engine tells the length of a text beside it. */
+const readSized = (pdfium: Pdfium, read: (pointer: number, size: number, length: number) => boolean) =>
+  readWideText(pdfium, (pointer, size) =>
+    withMemory(pdfium, 4, (length) => (read(pointer, size, length) ? pdfium.raw.pdfium.getValue(length, 'i32') : 0)),
+  );
+
+/** Whatever touches an area goes whole: comments, links and signatures may repeat the words. */
+function removeAnnotations(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  annotations: FileAnnotations,
+  pageIndex: number,
+  boxes: Box[],
+) {
+  const { raw } = pdfium;
+  const isTouched = (annotation: number) => {
+    const frame = annotations.frameOf(annotation);
+    return boxes.some((area) => overlaps(area, frame));
+  };
+  /** Fields were emptied before, and stay to be filled in again. */
+  const stays = new Set<number>();
+  withPage(pdfium, file, pageIndex, (page) =>
+    page.withFormHandle((form) =>
+      forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+        if (!isTouched(annotation)) return;
+        const type = raw.FPDFAnnot_GetFormFieldType(form, annotation);
+        // The field may be more than its one place.
+        if (telling.has(type)) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
+        if (!fillable.has(type)) return;
+        stays.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+        if (ticked.has(type)) return;
+        // It may show what the field doesn't say.
+        raw.FPDFAnnot_SetAP(annotation, 0, 0);
+        raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+      }),
+    ),
+  );
+  annotations.removeWhere(
+    keyOfPage(file.pages[pageIndex]),
+    (annotation) => isTouched(annotation) && !stays.has(raw.EPDFAnnot_GetObjectNumber(annotation)),
+  );
+}

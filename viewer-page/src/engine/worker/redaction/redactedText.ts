@@ -1,0 +1,94 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { type Box, contains, overlaps } from '../../../view/pageSpace';
+import type { PageText } from '../../protocol';
+import { PhraseMatcher } from '../PhraseMatcher';
+import { documentPointer, type Pdfium, readWideText, withMemory, withPage, withWideText } from '../pdfium';
+import { readPageText } from '../text';
+
+const maxNameLength = 256;
+
+const isAmong = (boxes: Box[], [left, bottom, right, top]: Box) =>
+  boxes.some((box) => contains(box, { x: (left + right) / 2, y: (bottom + top) / 2 }));
+
+const frameOf = ({ boxes }: PageText, index: number) => Array.from(boxes.subarray(index * 4, index * 4 + 4)) as Box;
+
+export function hasTextUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): boolean {
+  const text = readPageText(pdfium, file, pageIndex);
+  return text.characters.some(
+    (character, index) => isAmong(boxes, frameOf(text, index)) && /[\p{L}\p{N}]/u.test(String.fromCodePoint(character)),
+  );
+}
+
+/** What goes with the boxes, line by line: the engine takes out each letter of which they touch something. */
+export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
+  const { raw } = pdfium;
+  const text = readPageText(pdfium, file, pageIndex);
+  return withPage(pdfium, file, pageIndex, (page) => {
+    const letterAt = (index: number, frame: Box) =>
+      withMemory(pdfium, 32, (pointer): Box => {
+        const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
+        raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
+        const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
+        // On pages within the page, the engine may tell it where it would be without that.
+        return overlaps(letter, frame) ? letter : frame;
+      });
+    const isTouched = (index: number) => {
+      const frame = frameOf(text, index);
+      const near = boxes.filter((box) => overlaps(box, frame));
+      return isAmong(near, frame) || near.some((box) => overlaps(box, letterAt(index, frame)));
+    };
+    let words = '';
+    text.characters.forEach((character, index) => {
+      // Where the engine adds a blank between words, it has no place of its own.
+      const isPart = character === 32 || (character !== 13 && character !== 10 && isTouched(index));
+      words += isPart ? String.fromCodePoint(character) : '\n';
+    });
+    return words.split(/\n+/).flatMap((line) => line.trim() || []);
+  });
+}
+
+/** One that stands in the lines as a whole goes whole. */
+function redactTitle(lines: string[], title: string): string {
+  const itself = new PhraseMatcher([title]);
+  return (lines.some(itself.isIn) ? itself : new PhraseMatcher(lines)).redactText(title);
+}
+
+/** The outline repeats the headings of the pages that it leads to. `pages` are those where words went, by index. */
+export function redactOutline(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  pages: ReadonlyMap<number, { words: string[] }>,
+) {
+  const { raw } = pdfium;
+  const document = documentPointer(pdfium, file);
+  const seen = new Set<number>();
+  const waiting = [raw.FPDFBookmark_GetFirstChild(document, 0)];
+  for (let entry = waiting.pop(); entry !== undefined; entry = waiting.pop()) {
+    // Broken files have entries that follow themselves.
+    if (!entry || seen.has(entry)) continue;
+    seen.add(entry);
+    waiting.push(raw.FPDFBookmark_GetNextSibling(document, entry), raw.FPDFBookmark_GetFirstChild(document, entry));
+    const action = raw.FPDFBookmark_GetAction(entry);
+    const target = raw.FPDFBookmark_GetDest(document, entry) || (action && raw.FPDFAction_GetDest(document, action));
+    const page = target ? pages.get(raw.FPDFDest_GetDestPageIndex(document, target)) : undefined;
+    if (!page) continue;
+    const title = readWideText(pdfium, (pointer, size) => raw.FPDFBookmark_GetTitle(entry, pointer, size));
+    const rest = redactTitle(page.words, title);
+    if (rest !== title) withWideText(pdfium, rest, (text) => raw.EPDFBookmark_SetTitle(entry, text));
+  }
+}
+
+/** What the file says of itself, which other programs show as its title and the like. */
+export function redactDocumentInfo(pdfium: Pdfium, file: PdfDocumentObject, words: PhraseMatcher) {
+  const { raw } = pdfium;
+  const document = documentPointer(pdfium, file);
+  for (let index = 0; index < raw.EPDF_GetMetaKeyCount(document, false); index++) {
+    const name = withMemory(pdfium, maxNameLength, (pointer) => {
+      raw.EPDF_GetMetaKeyName(document, index, false, pointer, maxNameLength);
+      return raw.pdfium.UTF8ToString(pointer);
+    });
+    const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
+    const rest = words.redactText(fact);
+    if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
+  }
+}

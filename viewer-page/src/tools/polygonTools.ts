@@ -1,0 +1,85 @@
+import { v4 as newName } from 'uuid';
+import { withStyle } from '../annotations/annotationStyle';
+import { withFrameAround, writePoints } from '../annotations/geometry';
+import { makeElement, type XfdfElement } from '../annotations/XfdfElement';
+import type { PageInfo } from '../engine/protocol';
+import type { Point } from '../view/pageSpace';
+import type { DrawingContext } from './DrawingContext';
+import type { PointerPosition, Tool } from './Tool';
+
+const closePixels = 18;
+
+interface PolygonDrawing {
+  page: PageInfo;
+  corners: Point[];
+}
+
+interface CornerToolOptions {
+  name: 'polyline' | 'polygon';
+  attributes?: Record<string, string>;
+  /** Lets the chrome offer to finish the drawing. */
+  onDrawing(isDrawing: boolean): void;
+}
+
+/** Each touch sets a corner. Touching the first or the last one again finishes the drawing. */
+export function createPolygonTool(context: DrawingContext, { name, attributes, onDrawing }: CornerToolOptions): Tool {
+  const { editor, style, preview, endPreview } = context;
+  let drawing: (PolygonDrawing & { markName: string }) | undefined;
+
+  const build = (corners: Point[], markName: string): XfdfElement => {
+    const element = makeElement(
+      name,
+      { ...attributes, name: markName },
+      makeElement('vertices', {}, writePoints(corners)),
+    );
+    return withFrameAround(withStyle(element, style()), corners, style().width / 2 + (attributes ? 10 : 1));
+  };
+
+  const finish = () => {
+    if (!drawing) return;
+    const { page, corners, markName } = drawing;
+    drawing = undefined;
+    onDrawing(false);
+    const isWhole = corners.length >= (name === 'polygon' ? 3 : 2);
+    if (isWhole) editor.add(build(corners, markName), page.key);
+    else endPreview(page, markName);
+  };
+
+  const isAt = ({ point, pixelsPerPoint }: PointerPosition, corner: Point) =>
+    Math.hypot(point.x - corner.x, point.y - corner.y) * pixelsPerPoint < closePixels;
+
+  return {
+    begin(hand) {
+      if (drawing && drawing.page.key !== hand.page.key) finish();
+      if (drawing && drawing.corners.length > 1) {
+        const { corners } = drawing;
+        if (isAt(hand, corners[0]) || isAt(hand, corners[corners.length - 1])) {
+          finish();
+          return undefined;
+        }
+      }
+      drawing ??= { page: hand.page, corners: [], markName: newName() };
+      const { corners, page, markName } = drawing;
+      corners.push(hand.point);
+      onDrawing(true);
+      // A single corner is nothing to see yet, so it is shown as a dot.
+      const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], markName));
+      draw();
+      return {
+        move(hands) {
+          corners[corners.length - 1] = hands[hands.length - 1].point;
+          draw();
+        },
+        end: () => undefined,
+        cancel() {
+          corners.pop();
+          if (corners.length > 0) return draw();
+          drawing = undefined;
+          onDrawing(false);
+          endPreview(page, markName);
+        },
+      };
+    },
+    leave: finish,
+  };
+}

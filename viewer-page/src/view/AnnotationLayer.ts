@@ -1,0 +1,223 @@
+import { type AnnotationStore, isDrawn, isDrawnByEngine, type Mark } from '../annotations/AnnotationStore';
+import { kindOf } from '../annotations/annotationKinds';
+import { styleOf } from '../annotations/annotationStyle';
+import { boxOf } from '../annotations/geometry';
+import type { Shape } from '../annotations/kinds/AnnotationKind';
+import { groundOf, textBlock } from '../annotations/textBlock';
+import { textFont } from '../annotations/textLayout';
+import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
+import type { XfdfElement } from '../annotations/XfdfElement';
+import type { PageInfo } from '../engine/protocol';
+import { rotatedSize } from './layout';
+import { type Box, pageToView } from './pageSpace';
+
+const namespace = 'http://www.w3.org/2000/svg';
+
+export function svg(name: string, attributes: Record<string, string | number | undefined> = {}, ...children: Node[]) {
+  const element = document.createElementNS(namespace, name);
+  for (const [key, value] of Object.entries(attributes)) {
+    if (value !== undefined) element.setAttribute(key, String(value));
+  }
+  element.append(...children);
+  return element;
+}
+
+/** Where the pictures of stamps come from, by mark. */
+export interface StampSource {
+  source(mark: XfdfElement): { address?: string; isLoading: boolean };
+  fileLook(mark: XfdfElement): string | undefined;
+}
+
+const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
+
+function drawShape({ path, stroke, fill, width, dashes }: Shape): SVGElement {
+  return svg('path', {
+    d: path,
+    stroke: stroke ?? 'none',
+    fill: fill ?? 'none',
+    'stroke-width': width,
+    'stroke-dasharray': dashes?.join(' '),
+    // Round ends would fill the gaps between short dashes.
+    'stroke-linecap': dashes ? 'butt' : 'round',
+    'stroke-linejoin': 'round',
+  });
+}
+
+function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
+  const icon = svg('path', { d: notePath, fill: color, stroke: 'rgb(16 45 66 / 45%)', 'stroke-width': 0.8 });
+  const lines = svg('path', {
+    d: 'M7 7.5h10M7 11h7',
+    stroke: 'rgb(255 255 255 / 90%)',
+    'stroke-width': 1.6,
+    'stroke-linecap': 'round',
+  });
+  const corner = uprightCorner(box, turns);
+  const [a, b, c, d] = uprightMatrix(box, turns);
+  const note = svg('g', { class: 'mark-note' }, icon, lines);
+  return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, note);
+}
+
+function drawText(element: XfdfElement, box: Box): SVGElement {
+  const { width, height, color, fontSize, isFromRight, side, x, lines } = textBlock(element, box);
+  const { line, fill = 'none', isSeen } = groundOf(element);
+  const frame = { x: line / 2, y: line / 2, width: width - line, height: height - line, fill };
+  const ground = isSeen ? [svg('rect', { ...frame, stroke: color, 'stroke-width': line })] : [];
+  const anchor = side === 'center' ? 'middle' : (side === 'right') === isFromRight ? 'start' : 'end';
+  const start = { x, 'text-anchor': anchor, direction: isFromRight ? 'rtl' : undefined };
+  const texts = lines.map(({ text, y }) => {
+    const drawn = svg('text', { ...start, y, 'xml:space': 'preserve' });
+    drawn.textContent = text;
+    return drawn;
+  });
+  const transform = `matrix(${uprightMatrix(box, rotationOf(element)).join(' ')})`;
+  return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
+}
+
+function drawPicture(box: Box, address: string): SVGElement {
+  const picture = svg('image', { href: address, ...uprightSize(box, 0), preserveAspectRatio: 'none' });
+  return svg('g', { transform: `matrix(${uprightMatrix(box, 0).join(' ')})` }, picture);
+}
+
+function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGElement {
+  const { address, isLoading } = pictures.source(element);
+  if (address && !isLoading) return drawPicture(box, address);
+  const { width, height } = uprightSize(box, 0);
+  const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
+  const frame = svg('rect', { width, height, fill: '#F2F2F7' });
+  const r = Math.min(width, height, 60) / 6;
+  const arc = svg('circle', {
+    cx: width / 2,
+    cy: height / 2,
+    r,
+    fill: 'none',
+    stroke: '#819db0',
+    'stroke-width': r / 4,
+    'stroke-dasharray': `${r * 4} ${r * 3}`,
+    class: 'mark-spinner',
+  });
+  return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
+}
+
+function drawMark(element: XfdfElement, pictures: StampSource, turns: Rotation = 0): SVGElement {
+  const { opacity, color } = styleOf(element);
+  const box = boxOf(element);
+  const look = pictures.fileLook(element);
+  if (look) return svg('g', { 'data-mark': element.attributes.name }, drawPicture(box, look));
+  const parts: Record<string, () => SVGElement> = {
+    text: () => drawNote(box, color, turns),
+    freetext: () => (pictures.source(element).address ? drawStamp(element, box, pictures) : drawText(element, box)),
+    stamp: () => drawStamp(element, box, pictures),
+  };
+  const drawn = parts[element.name]
+    ? [parts[element.name]()]
+    : (kindOf(element)?.shapes?.(element) ?? []).map(drawShape);
+  return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
+}
+
+/** What browsers draw in a second or two, in letters of a path: several times what a page full of handwriting has. */
+const maxRenderCost = 4_000_000;
+
+/** Words are laid out, too, and every part has to be looked after. */
+const renderCostOf = (picture: SVGElement) =>
+  Array.from(picture.querySelectorAll('path, text')).reduce(
+    (sum, part) => sum + 100 + (part.getAttribute('d')?.length ?? 4 * (part.textContent?.length ?? 0)),
+    0,
+  );
+
+/** Its frame alone, so that it can be found and removed. */
+const drawBoundingBox = (element: XfdfElement) => {
+  const [left, bottom, right, top] = boxOf(element);
+  const frame = { x: left, y: bottom, width: right - left, height: top - bottom, fill: 'none' };
+  return svg('g', { 'data-mark': element.attributes.name }, svg('rect', { ...frame, stroke: styleOf(element).color }));
+};
+
+/** The marks of one page that the engine doesn't draw. Highlights lie in a layer that lets the letters through. */
+export class AnnotationLayer {
+  private readonly highlights: SVGElement;
+  private readonly others: SVGElement;
+  private readonly drawn = new Map<string, SVGElement>();
+  private readonly changed = new Set<string>();
+  /** Of the marks that are drawn whole. */
+  private readonly efforts = new Map<string, number>();
+  private readonly plain = new Set<string>();
+  private readonly stopWatching: () => void;
+
+  constructor(
+    container: HTMLElement,
+    private readonly page: PageInfo,
+    private readonly store: AnnotationStore,
+    private readonly pictures: StampSource,
+  ) {
+    this.highlights = this.addLayer(container, 'marks marks-see-through');
+    this.others = this.addLayer(container, 'marks');
+    this.update();
+    this.stopWatching = store.watch(({ name, before, after }) => {
+      if (before?.pageKey === page.key || after?.pageKey === page.key) this.refresh(name);
+    });
+  }
+
+  private addLayer(container: HTMLElement, name: string) {
+    const { width, height } = rotatedSize(this.page);
+    const content = svg('g', { transform: `matrix(${pageToView(this.page).join(' ')})` });
+    container.append(
+      svg('svg', { class: name, viewBox: `0 0 ${width} ${height}`, preserveAspectRatio: 'none' }, content),
+    );
+    return content;
+  }
+
+  /** Draws the mark again; thousands that change at once are drawn in one go. */
+  refresh(name: string) {
+    if (this.changed.size === 0) queueMicrotask(() => this.update());
+    this.changed.add(name);
+  }
+
+  private update() {
+    // There may be room for the plain ones now.
+    for (const name of new Set([...this.changed, ...this.plain])) {
+      this.drawn.get(name)?.remove();
+      this.drawn.delete(name);
+      this.efforts.delete(name);
+    }
+    this.changed.clear();
+    this.plain.clear();
+    let effort = [...this.efforts.values()].reduce((sum, own) => sum + own, 0);
+    const draw = ({ name, element }: Mark) => {
+      const picture = effort > maxRenderCost ? undefined : drawMark(element, this.pictures, this.page.turns);
+      const own = picture ? renderCostOf(picture) : 0;
+      effort += own;
+      if (picture && effort <= maxRenderCost) {
+        this.efforts.set(name, own);
+        return picture;
+      }
+      this.plain.add(name);
+      return drawBoundingBox(element);
+    };
+    const next = { highlights: this.highlights.firstChild, others: this.others.firstChild };
+    for (const mark of this.store.onPage(this.page.key)) {
+      if (!isDrawn(mark) || isDrawnByEngine(mark)) continue;
+      const layer = mark.element.name === 'highlight' ? 'highlights' : 'others';
+      const picture = this.drawn.get(mark.name) ?? draw(mark);
+      this.drawn.set(mark.name, picture);
+      if (next[layer] === picture) next[layer] = picture.nextSibling;
+      else this[layer].insertBefore(picture, next[layer]);
+    }
+  }
+
+  /** While fingers hold it, the mark is shown as it would become. */
+  preview(element: XfdfElement) {
+    const { name } = element.attributes;
+    const picture = drawMark(element, this.pictures, this.page.turns);
+    const current = this.drawn.get(name);
+    if (current) current.replaceWith(picture);
+    else this[element.name === 'highlight' ? 'highlights' : 'others'].append(picture);
+    this.drawn.set(name, picture);
+  }
+
+  hide(name: string) {
+    this.drawn.get(name)?.setAttribute('display', 'none');
+  }
+
+  remove() {
+    this.stopWatching();
+  }
+}

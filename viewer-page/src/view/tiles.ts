@@ -1,0 +1,75 @@
+/** A part of a page in pixels, as it is drawn onto a canvas of its own. */
+export interface TileRect {
+  key: string;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  /** The whole page at the same scale. */
+  total: Size;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** The part of a page that is in the window, in shares of the page. */
+type Seen = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
+
+/** Pieces begin and end on lines this many pixels apart, so that scrolling asks for strips and not for slivers. */
+const gridStep = 256;
+const onGrid = (length: number) => Math.max(gridStep, Math.floor(length / gridStep) * gridStep);
+
+type Cell = [left: number, top: number, right: number, bottom: number];
+
+/** Of the grid, what lies in the part of the page that is seen. */
+function cellsIn(seen: Seen, { width, height }: Size): Cell[] {
+  const steps = (from: number, to: number, length: number) => {
+    const first = Math.floor(Math.max(0, from * length) / gridStep);
+    const after = Math.ceil(Math.min(length, to * length) / gridStep);
+    return Array.from({ length: Math.max(0, after - first) }, (_, index) => (first + index) * gridStep);
+  };
+  return steps(seen.top, seen.bottom, height).flatMap((y) =>
+    steps(seen.left, seen.right, width).map(
+      (x): Cell => [x, y, Math.min(x + gridStep, width), Math.min(y + gridStep, height)],
+    ),
+  );
+}
+
+const covers = ({ x, y, width, height }: TileRect, [left, top, right, bottom]: Cell) =>
+  x <= left && y <= top && x + width >= right && y + height >= bottom;
+
+/**
+ * What is there already, and the rest of what is seen as one piece: the engine goes through the whole page for each. Only
+ * what is larger than `largest`, or has more than `maxPixels`, comes in several.
+ */
+export function planTiles(
+  seen: Seen,
+  total: Size,
+  present: TileRect[],
+  { largest, maxPixels, version }: { largest: Size; maxPixels: number; version: number },
+): TileRect[] {
+  const used = new Set<TileRect>();
+  let [left, top, right, bottom] = [Infinity, Infinity, 0, 0];
+  for (const cell of cellsIn(seen, total)) {
+    const cover = present.find((piece) => covers(piece, cell));
+    if (cover) {
+      used.add(cover);
+      continue;
+    }
+    [left, top] = [Math.min(left, cell[0]), Math.min(top, cell[1])];
+    [right, bottom] = [Math.max(right, cell[2]), Math.max(bottom, cell[3])];
+  }
+  const pieces = [...used];
+  const columns = Math.min(right - left, onGrid(largest.width));
+  const rows = onGrid(Math.min(maxPixels / columns, largest.height));
+  for (let y = top; y < bottom; y += rows) {
+    for (let x = left; x < right; x += columns) {
+      const [width, height] = [Math.min(columns, right - x), Math.min(rows, bottom - y)];
+      const key = `${version}:${total.width}:${x}:${y}:${width}:${height}`;
+      pieces.push({ key, x, y, width, height, total });
+    }
+  }
+  return pieces;
+}

@@ -9,6 +9,9 @@ export interface Pdfium {
   native: PdfiumNative;
 }
 
+/** What `FPDFPageObj_GetType` returns. */
+export const PageObjectType = { text: 1, path: 2, image: 3, shading: 4, form: 5 } as const;
+
 /** The loader never hears that a module it didn't start itself has failed, for want of memory say: `fail` does. */
 const fromModule = (module: WebAssembly.Module, fail: (error: unknown) => void) => ({
   instantiateWasm(

@@ -1,9 +1,7 @@
 import type { Box, Matrix } from '../../view/pageSpace';
 import { apply, applyToBox, boxAround, overlaps, type Point } from '../../view/pageSpace';
-import { type Pdfium, readFilled, readFloats, withFloats, withMemory } from './pdfium';
+import { PageObjectType, type Pdfium, readFilled, readFloats, withFloats, withMemory } from './pdfium';
 
-const pathType = 2;
-const formType = 5;
 const lineTo = 0;
 const bezierTo = 1;
 
@@ -118,7 +116,7 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
   for (let index = holder.count() - 1; index >= 0; index--) {
     const object = holder.get(index);
     const type = raw.FPDFPageObj_GetType(object);
-    if (type === formType) {
+    if (type === PageObjectType.form) {
       const inner: Holder = {
         count: () => raw.FPDFFormObj_CountObjects(object),
         get: (at) => raw.FPDFFormObj_GetObject(object, at),
@@ -127,7 +125,7 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
       cleanHolder(pdfium, inner, areas, multiply(toPage, matrixOf(pdfium, object)));
       continue;
     }
-    if (type !== pathType) continue;
+    if (type !== PageObjectType.path) continue;
     const own = multiply(toPage, matrixOf(pdfium, object));
     const parts = partsOf(segmentsOf(pdfium, object));
     const isHidden = (part: Segment[]) => {

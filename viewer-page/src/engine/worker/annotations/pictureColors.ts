@@ -1,9 +1,6 @@
 import { type PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models';
-import { type Pdfium, withMemory } from '../pdfium';
+import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
 
-const textType = 1;
-const pathType = 2;
-const formType = 5;
 const withoutPen = [PdfAnnotationSubtype.STAMP, PdfAnnotationSubtype.TEXT];
 
 /** What lines, areas and letters are drawn with, in the annotation's own picture and the pieces within it. */
@@ -22,11 +19,11 @@ function drawnColors(pdfium: Pdfium, annotation: number) {
         .join('')}`;
     const visit = (object: number) => {
       const type = raw.FPDFPageObj_GetType(object);
-      for (let at = 0; type === formType && at < raw.FPDFFormObj_CountObjects(object); at++) {
+      for (let at = 0; type === PageObjectType.form && at < raw.FPDFFormObj_CountObjects(object); at++) {
         visit(raw.FPDFFormObj_GetObject(object, at));
       }
-      if (type === textType && raw.FPDFPageObj_GetFillColor(object, ...places)) letters.push(color());
-      if (type !== pathType || !raw.FPDFPath_GetDrawMode(object, places[0], places[1])) return;
+      if (type === PageObjectType.text && raw.FPDFPageObj_GetFillColor(object, ...places)) letters.push(color());
+      if (type !== PageObjectType.path || !raw.FPDFPath_GetDrawMode(object, places[0], places[1])) return;
       const [isFilled, isStroked] = [numberAt(places[0]), numberAt(places[1])];
       if (isStroked && raw.FPDFPageObj_GetStrokeColor(object, ...places)) lines.push(color());
       if (isFilled && raw.FPDFPageObj_GetFillColor(object, ...places)) areas.push(color());

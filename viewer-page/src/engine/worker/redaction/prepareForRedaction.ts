@@ -1,14 +1,8 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { applyToBox, type Box, inflate, isFlat, type Matrix, overlaps } from '../../../view/pageSpace';
 import { pageInfoOf } from '../openFile';
-import { documentPointer, heap, type Pdfium, readFilled, withFloats, withMemory } from '../pdfium';
+import { documentPointer, heap, PageObjectType, type Pdfium, readFilled, withFloats, withMemory } from '../pdfium';
 import { matrixOf } from '../vectorPaths';
-
-const textType = 1;
-const pathType = 2;
-const imageType = 3;
-const shadingType = 4;
-const formType = 5;
 
 /** In pixels a point. */
 const previewScale = 1;
@@ -168,14 +162,14 @@ class PageObjects {
   /** The places in the row of objects of those that look otherwise on `written`, which should be the same page. */
   findDamagedObjects(written: PageObjects): number[] {
     const { raw } = this.pdfium;
-    const isWritten = (object: number) => raw.FPDFPageObj_GetType(object) !== shadingType;
+    const isWritten = (object: number) => raw.FPDFPageObj_GetType(object) !== PageObjectType.shading;
     const objects = this.objects();
     const [own, theirs] = [objects.filter(isWritten), written.objects().filter(isWritten)];
     const spots = this.spotsOf(differencesOf(this.look(), written.look()));
     if (spots.length === 0 || own.length !== theirs.length) return [];
     const suspects = [...own.keys()].filter((at) => {
       const box = this.boxOf(own[at]);
-      const isOwnMatter = raw.FPDFPageObj_GetType(own[at]) === formType && this.isInRedactedArea(own[at]);
+      const isOwnMatter = raw.FPDFPageObj_GetType(own[at]) === PageObjectType.form && this.isInRedactedArea(own[at]);
       return !isOwnMatter && box[0] < box[2] && box[1] < box[3] && spots.some((spot) => overlaps(spot, box));
     });
     const looksOn = (sheet: PageObjects, row: number[]) => {
@@ -217,7 +211,7 @@ class PageObjects {
 
   hasTouchedForms = () =>
     this.objects().some(
-      (object) => this.pdfium.raw.FPDFPageObj_GetType(object) === formType && this.isInRedactedArea(object),
+      (object) => this.pdfium.raw.FPDFPageObj_GetType(object) === PageObjectType.form && this.isInRedactedArea(object),
     );
 
   /** What touched forms hold goes to the page itself. Gives how many there were to be asked for. */
@@ -226,7 +220,7 @@ class PageObjects {
     let forms = 0;
     for (let index = 0; index < raw.FPDFPage_CountObjects(this.pagePtr); index++) {
       const form = raw.FPDFPage_GetObject(this.pagePtr, index);
-      if (raw.FPDFPageObj_GetType(form) !== formType || !this.isInRedactedArea(form)) continue;
+      if (raw.FPDFPageObj_GetType(form) !== PageObjectType.form || !this.isInRedactedArea(form)) continue;
       if (!isApart(forms++)) continue;
       const parts = this.partsOf(form);
       raw.FPDFPage_RemoveObject(this.pagePtr, form);
@@ -245,7 +239,7 @@ class PageObjects {
     // Patterns are measured from the form, and how something shines through is written down there.
     const mayBeBound = parts.filter(
       (part) =>
-        raw.FPDFPageObj_GetType(part) !== formType &&
+        raw.FPDFPageObj_GetType(part) !== PageObjectType.form &&
         !isFlat(this.boxOf(part, place)) &&
         (raw.FPDFPageObj_HasTransparency(part) ||
           this.toneOf(part, tilingPatternTone, shadingPatternTone) !== undefined),
@@ -284,11 +278,11 @@ class PageObjects {
   private wordsOf(object: number): number[] {
     const { raw } = this.pdfium;
     const type = raw.FPDFPageObj_GetType(object);
-    if (type === textType) {
+    if (type === PageObjectType.text) {
       raw.FPDFTextObj_SetTextRenderMode(object, invisible);
       return [object];
     }
-    const words = type === formType ? this.detachFromForm(object).flatMap((part) => this.wordsOf(part)) : [];
+    const words = type === PageObjectType.form ? this.detachFromForm(object).flatMap((part) => this.wordsOf(part)) : [];
     raw.FPDFPageObj_Destroy(object);
     return words;
   }
@@ -300,9 +294,9 @@ class PageObjects {
     const chosen = [...objects.keys()].filter((index) => {
       const type = raw.FPDFPageObj_GetType(objects[index]);
       return (
-        type === shadingType ||
+        type === PageObjectType.shading ||
         spoiled.has(objects[index]) ||
-        (type !== textType && this.isInRedactedArea(objects[index]))
+        (type !== PageObjectType.text && this.isInRedactedArea(objects[index]))
       );
     });
     if (chosen.length === 0) return;
@@ -334,15 +328,15 @@ class PageObjects {
     const type = raw.FPDFPageObj_GetType(object);
     const box = this.boxOf(object);
     if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
-    if (type === shadingType) return this.renderToImage(box, gradientScale);
-    if (type === formType) {
+    if (type === PageObjectType.shading) return this.renderToImage(box, gradientScale);
+    if (type === PageObjectType.form) {
       const picture = this.renderToImage(box, imageScale);
       // The engine doesn't tell how it lies on its ground; markers do it so.
       if (this.blendsWithBackdrop(box)) raw.FPDFPageObj_SetBlendMode(picture, 'Multiply');
       return picture;
     }
     const isTransparent = raw.FPDFPageObj_HasTransparency(object);
-    if (type === pathType) {
+    if (type === PageObjectType.path) {
       const isFrame = raw.FPDFPath_CountSegments(object) <= segmentsOfFrame;
       const needsPicture =
         this.hasPattern(object, box, tilingPatternTone) ||
@@ -353,7 +347,7 @@ class PageObjects {
         ? this.renderToImage(box, imageScale)
         : undefined;
     }
-    if (type !== imageType) return undefined;
+    if (type !== PageObjectType.image) return undefined;
     const [least, most] = this.draw(box, previewScale, alphaRangeOf);
     const isEven = least === most;
     if (isEven && isTransparent && this.blendsWithBackdrop(box)) return 'own';

@@ -3,7 +3,7 @@ import { canEngineWrite } from '../../../annotations/textLayout';
 import { apply, type Matrix, pageToView } from '../../../view/pageSpace';
 import type { RenderedImage, RenderRequest } from '../../protocol';
 import { pageInfo } from '../openFile';
-import { type PageHandle, type Pdfium, readFloats, withMemory } from '../pdfium';
+import { type PageHandle, PageObjectType, type Pdfium, readFloats, withMemory } from '../pdfium';
 
 /** A letter where it stands on the page, for the device to draw. */
 interface MissingGlyph {
@@ -17,7 +17,6 @@ interface MissingGlyph {
   color: string;
 }
 
-const textObject = 1;
 const invisible = 3;
 /** What a file's description of a font tells by single bits. */
 const [fixedPitch, serif, italic, forcedBold] = [1, 2, 64, 1 << 18];
@@ -34,7 +33,7 @@ function needsFonts({ raw }: Pdfium, pagePtr: number): boolean {
   const embedded = new Map<number, boolean>();
   for (let index = raw.FPDFPage_CountObjects(pagePtr) - 1; index >= 0; index--) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
-    if (raw.FPDFPageObj_GetType(object) !== textObject) continue;
+    if (raw.FPDFPageObj_GetType(object) !== PageObjectType.text) continue;
     const font = raw.FPDFTextObj_GetFont(object);
     if (!embedded.has(font)) embedded.set(font, raw.FPDFFont_GetIsEmbedded(font) === 1);
     if (!embedded.get(font)) return true;

@@ -1,7 +1,6 @@
 import type { RenderedImage } from '../../protocol';
-import { type Pdfium, withMemory } from '../pdfium';
+import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
 
-const imageObject = 3;
 const packedSlowly = 'JPXDecode';
 /** In pixels. Smaller ones are read in no time. */
 const minSize = 500_000;
@@ -16,7 +15,7 @@ export function findMaxTileSize(pdfium: Pdfium, pagePtr: number): RenderedImage[
   withMemory(pdfium, 16, (pointer) => {
     for (let index = raw.FPDFPage_CountObjects(pagePtr) - 1; index >= 0; index--) {
       const object = raw.FPDFPage_GetObject(pagePtr, index);
-      if (raw.FPDFPageObj_GetType(object) !== imageObject) continue;
+      if (raw.FPDFPageObj_GetType(object) !== PageObjectType.image) continue;
       const filters = raw.FPDFImageObj_GetImageFilterCount(object);
       raw.FPDFImageObj_GetImageFilter(object, filters - 1, pointer, 16);
       if (filters === 0 || raw.pdfium.UTF8ToString(pointer) !== packedSlowly) continue;
